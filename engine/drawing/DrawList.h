@@ -1,0 +1,123 @@
+#pragma once
+#include <cstdint>
+#include <span>
+#include <vector>
+
+#include "engine/drawing/Color.h"
+#include "engine/drawing/Geometry.h"
+#include "engine/drawing/Material.h"
+#include "engine/drawing/Sprite.h"
+
+namespace Engine {
+
+enum class ImageKind : uint8_t { Simple, Sliced, Filled };
+enum class FillMethod : uint8_t { Horizontal, Vertical, Radial };
+
+struct ImageStyle {
+    ImageKind Kind = ImageKind::Simple;
+    FillMethod Fill = FillMethod::Horizontal;
+    float FillAmount = 1;  // 0..1
+    // Horizontal: from the right. Vertical: from the top. Radial (starts at the top): counter-clockwise.
+    bool FillReversed = false;
+    // Sliced: larger values make the unstretched edges smaller.
+    float PixelsPerUnitMultiplier = 1;
+};
+
+// Colour and shading of one element. `Shading` and `Overrides` must live until the list has been drawn.
+struct Paint {
+    Color Tint;
+    const Material* Shading = nullptr;
+    const PropertyBlock* Overrides = nullptr;  // this element's own values on top of the material's
+
+    Paint() = default;
+    Paint(const Color& tint, const Material* shading = nullptr, const PropertyBlock* overrides = nullptr)
+        : Tint(tint), Shading(shading), Overrides(overrides) {}
+};
+
+struct MeshVertex {
+    glm::vec3 Position;
+    glm::vec2 Uv;  // v = 0 is the texture's first row
+    Color Tint;
+};
+
+// What the device gets. `Shape` picks how the texture is read: 0 picture, otherwise a distance field (text) whose
+// edge is moved outwards and softened.
+struct DrawVertex {
+    glm::vec3 Position;
+    glm::vec2 Uv;
+    uint32_t Color;  // premultiplied, R in the lowest byte
+    struct {
+        uint8_t Kind, Grow, Soften, Unused;
+    } Shape;
+};
+static_assert(sizeof(DrawVertex) == 28);
+
+// A run of triangles that the device draws in one call.
+struct DrawBatch {
+    const Texture* Picture;  // null: plain colour only
+    const Texture* Glyphs;   // null: no text in it
+    const Material* Shading;
+    const PropertyBlock* Overrides;
+    int Order;
+    float Distance;
+    uint32_t FirstIndex, IndexCount;
+};
+
+// Collects everything visible in one canvas or one camera and packs it into as few batches as its order allows. Needs
+// no graphics device. Reuse the list from frame to frame: it keeps its memory.
+//
+// One rule sorts everything, in the world and on the screen: lower sorting order first, then farther from the camera
+// first, then as added. Nothing is ever culled for facing away.
+class DrawList {
+public:
+    void Clear();
+
+    // All following elements are placed on this canvas. Screen canvases: the scale from canvas units to pixels. World
+    // canvases: their place in the world.
+    void SetCanvas(const glm::mat4& canvas);
+    // `distance` from the camera, for things in the world; 0 on the screen.
+    void SetSorting(int order, float distance = 0);
+
+    // Cuts all following elements to the rectangle and to those already on the stack. The edge is upright on the
+    // canvas; a turned rectangle cuts at its bounds.
+    void PushClip(const Placement& placement, const Rect& rect);
+    void PopClip();
+    // In canvas units; false when nothing is clipped.
+    bool TryGetClip(Rect& clip) const;
+
+    void Plain(const Placement& placement, const Rect& rect, const Paint& paint);
+    void Image(const Placement& placement, const Rect& rect, const Sprite& sprite, const Paint& paint,
+               const ImageStyle& style = {});
+    // Vertices lie in the canvas's space; three indices make a triangle. `texture` null: the material's, or plain.
+    void Mesh(std::span<const MeshVertex> vertices, std::span<const uint16_t> indices, const Texture* texture,
+              const Paint& paint);
+    // One letter's picture from a distance field. `grow` and `soften` in texture pixels: outlines and shadows.
+    void Glyph(const Placement& placement, const Rect& rect, const Texture& texture, glm::vec2 uvTopLeft,
+               glm::vec2 uvBottomRight, const Paint& paint, float grow = 0, float soften = 0);
+
+    // Puts everything into its final order and joins neighbours. The renderer calls it; calling it again is free.
+    void Finish();
+    std::span<const DrawVertex> Vertices() const { return _vertices; }
+    std::span<const uint32_t> Indices() const { return _indices; }
+    std::span<const DrawBatch> Batches() const { return _batches; }
+
+private:
+    struct Corner {
+        glm::vec2 Position, Uv;
+    };
+    DrawBatch& BatchFor(const Texture* picture, const Texture* glyphs, const Paint& paint);
+    void AddPolygon(const Placement& placement, std::span<const Corner> corners, uint32_t color, DrawVertex look);
+
+    std::vector<DrawVertex> _vertices;
+    std::vector<uint32_t> _indices;
+    std::vector<DrawBatch> _batches;
+    std::vector<Rect> _clips;
+    Placement _canvas;
+    glm::vec3 _canvasForward{0, 0, 1};
+    bool _isCanvasPlain = true;
+    int _order = 0;
+    float _distance = 0;
+    bool _isFinished = false;
+};
+
+}  // namespace Engine

@@ -1,0 +1,35 @@
+#pragma once
+#include <memory>
+#include <string>
+
+#include "engine/drawing/Bitmap.h"
+#include "engine/drawing/Camera.h"
+#include "engine/drawing/DrawList.h"
+
+namespace Engine {
+
+// Draws lists with OpenGL ES 3. Needs a current context (`Window`) all its life; main thread only.
+//
+// A frame: Begin, then DrawWorld for each camera, then DrawScreen for each canvas, then End.
+class Renderer {
+public:
+    // Null when the device refuses a shader; `error` holds its words.
+    static std::unique_ptr<Renderer> TryCreate(std::string& error);
+    ~Renderer();
+
+    void Begin(glm::ivec2 pixelSize, const Color& background);
+    // Depth-tested; the list's canvases are in world space.
+    void DrawWorld(DrawList& list, const Camera& camera);
+    // In pixels from the lower-left corner, on top of everything before.
+    void DrawScreen(DrawList& list);
+    void End();
+    // What `End` has finished.
+    Bitmap Capture() const;
+
+private:
+    Renderer();
+    struct Device;
+    std::unique_ptr<Device> _device;
+};
+
+}  // namespace Engine
