@@ -1,4 +1,5 @@
 #pragma once
+#include "simulation/kit/BitStream.h"
 #include "simulation/kit/FixedPoint.h"
 
 namespace SimKit {
@@ -19,6 +20,11 @@ struct RandomGenerator {
     constexpr FP NextInclusive(FP low, FP high) {
         return FP::FromRaw(low.RawValue +
                            static_cast<int64_t>(Below(high < low ? 1 : Width(low.RawValue, high.RawValue) + 1)));
+    }
+
+    void Serialize(BitStream& stream) { stream.Serialize(State); }
+    constexpr int32_t GetHashCode() const {
+        return static_cast<int32_t>(static_cast<uint32_t>(State) ^ static_cast<uint32_t>(State >> 32));
     }
 
 private:
