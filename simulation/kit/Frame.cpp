@@ -16,6 +16,8 @@ MatchContext::MatchContext(const ComponentRegistry& registry, std::vector<std::u
     }
 }
 
+std::unique_ptr<Frame> MatchContext::CreateFrame() { return std::make_unique<Frame>(*this); }
+
 std::shared_ptr<Asset> MatchContext::CreateAsset(std::string_view) const { return nullptr; }
 
 Frame::Frame(MatchContext& context) : FrameHeap(sizeof(FrameHeader)), _context(context) {
@@ -203,14 +205,13 @@ void Frame::SetSystemEnabled(int index, bool enabled) {
     enabled ? systems.Set(index) : systems.Clear(index);
 }
 
-void Frame::Simulate(int number) {
-    Header().Number = number;
+void Frame::RunSystems() {
     for (const auto& system : _context.Systems) {
         if (!IsSystemEnabled(system->Index)) continue;
         try {
             system->Update(*this);
         } catch (const std::exception& error) {
-            Log::Exception(Log::Format("System {0} failed in tick {1}: {2}", system->Index, number, error.what()));
+            Log::Exception(Log::Format("System {0} failed in tick {1}: {2}", system->Index, Number(), error.what()));
         }
     }
 }

@@ -146,8 +146,10 @@ public:
     // --- Systems and events ---
     bool IsSystemEnabled(int index) const { return Header().Globals.Systems.IsSet(index); }
     void SetSystemEnabled(int index, bool enabled);
-    // Runs the enabled systems once. An exception ends the system that threw it, the same way on every peer.
-    void Simulate(int number);
+    // A tick: the number, then the players' inputs, then the enabled systems once each. An exception ends the system
+    // that threw it, the same way on every peer.
+    void BeginTick(int number) { Header().Number = number; }
+    void RunSystems();
 
     // A fresh event to be filled, or null for a synced one on a predicted frame.
     template <class E>

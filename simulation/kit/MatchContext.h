@@ -1,5 +1,6 @@
 #pragma once
 #include "simulation/kit/Asset.h"
+#include "simulation/kit/Command.h"
 #include "simulation/kit/ComponentRegistry.h"
 #include "simulation/kit/Event.h"
 
@@ -64,6 +65,8 @@ public:
     MatchContext(const ComponentRegistry& registry, std::vector<std::unique_ptr<System>> systems);
     virtual ~MatchContext() = default;
 
+    // A frame of the game's own class, at the state before the first tick.
+    virtual std::unique_ptr<Frame> CreateFrame();
     // Makes an asset that a restored frame had made during the match. Null for a class it doesn't know.
     virtual std::shared_ptr<Asset> CreateAsset(std::string_view className) const;
 
@@ -78,6 +81,8 @@ public:
 
     std::shared_ptr<const AssetDatabase> StaticAssets = std::make_shared<AssetDatabase>();   // authored; each has a path
     std::shared_ptr<const AssetDatabase> InitialAssets = std::make_shared<AssetDatabase>();  // made for the match
+
+    std::vector<std::unique_ptr<Command>> CommandFactories;  // one of each kind that players may send
 
     EventPool Events;  // used by the match's own thread only
 
