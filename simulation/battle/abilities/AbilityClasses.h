@@ -1,0 +1,10 @@
+#pragma once
+
+namespace Ostrels {
+
+class DataTypeClasses;
+
+// Every concrete ability, conditional and ability target, by the class name that their "type" uses.
+void AddAbilityClasses(DataTypeClasses& classes);
+
+}  // namespace Ostrels
