@@ -1,0 +1,83 @@
+#include <charconv>
+#include <csignal>
+#include <cstdio>
+#include <iostream>
+
+#include "services/DevServer.h"
+
+using namespace Ostrels::Online;
+
+namespace {
+
+constexpr char Usage[] =
+    "Stands in for the game's online services.\n"
+    "  --port N          default 8080; 0 takes a free one\n"
+    "  --listen ADDRESS  default 127.0.0.1: only this machine\n"
+    "  --database FILE   keeps sessions, events and switches; default: only while it runs\n"
+    "  --content DIR     default content\n"
+    "  --gamedata FILE   default content/gamedata.json\n"
+    "\n"
+    "  curl URL/dev/routes                                                    what is served\n"
+    "  curl URL/dev/records/log                                               logs that arrived; also /analytics\n"
+    "  curl -X PUT URL/dev/maintenance -d '{\"Enabled\":true}'                  closes the game\n"
+    "  curl -X PUT URL/dev/faults -d '{\"Route\":\"GET /config\",\"Status\":500}'   also DelayMs, BrokenBody, Times,\n"
+    "                                                                         Cut \"before\" or \"inside\"\n"
+    "  curl -X DELETE URL/dev/faults                                          all well again\n";
+
+bool ReadOptions(int count, char** arguments, DevServerOptions& options) {
+    options.Port = 8080;
+    options.Content = "content";
+    for (int i = 1; i < count; i += 2) {
+        const std::string_view name = arguments[i];
+        if (i + 1 >= count) return false;
+        const std::string_view value = arguments[i + 1];
+        if (name == "--port") {
+            const char* end = value.data() + value.size();
+            const auto [stopped, error] = std::from_chars(value.data(), end, options.Port);
+            if (error != std::errc() || stopped != end) return false;
+        } else if (name == "--listen") {
+            options.Address = value;
+        } else if (name == "--database") {
+            options.Database = value;
+        } else if (name == "--content") {
+            options.Content = value;
+        } else if (name == "--gamedata") {
+            options.GameData = value;
+        } else {
+            return false;
+        }
+    }
+    if (options.GameData.empty()) options.GameData = options.Content / "gamedata.json";
+    return true;
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+    DevServerOptions options;
+    if (!ReadOptions(count, arguments, options)) {
+        std::cerr << Usage;
+        return 2;
+    }
+    // Blocked before the server's thread starts, so that only the wait below gets them.
+    sigset_t signals;
+    sigemptyset(&signals);
+    sigaddset(&signals, SIGINT);
+    sigaddset(&signals, SIGTERM);
+    pthread_sigmask(SIG_BLOCK, &signals, nullptr);
+    options.OnAnswered = [](const Request& request, int status) {
+        std::printf("%d %s %s\n", status, request.Method.c_str(), request.Path.c_str());
+        std::fflush(stdout);
+    };
+    try {
+        DevServer server(options);
+        std::cout << "The game's services are at " << server.Url() << "; its configuration at /config. Ctrl+C ends."
+                  << std::endl;
+        int signal = 0;
+        sigwait(&signals, &signal);
+    } catch (const std::exception& error) {
+        std::cerr << error.what() << "\n";
+        return 1;
+    }
+    return 0;
+}

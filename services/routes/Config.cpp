@@ -1,0 +1,79 @@
+#include <fstream>
+#include <sstream>
+#include <stdexcept>
+
+#include "services/routes/Tables.h"
+
+namespace Ostrels::Online {
+
+using Common::JsonNode;
+
+namespace {
+
+// Heavier than any layer of the file, so that a switch always wins.
+constexpr int SwitchWeight = 1000;
+
+JsonNode ReadLayers(const std::filesystem::path& file, const std::string& serverUrl) {
+    std::ifstream stream(file);
+    if (!stream) throw std::runtime_error("Cannot read " + file.string());
+    std::string text((std::istreambuf_iterator<char>(stream)), {});
+    constexpr std::string_view placeholder = "$SERVER";
+    for (size_t at = 0; (at = text.find(placeholder, at)) != std::string::npos; at += serverUrl.size()) {
+        text.replace(at, placeholder.size(), serverUrl);
+    }
+    JsonNode document;
+    Common::JsonError error;
+    if (!JsonNode::TryParse(text, document, &error)) throw std::runtime_error(file.string() + ": " + error.ToString());
+    return document;
+}
+
+void StoreLayer(Database& store, const std::string& name, JsonNode layer) {
+    layer.Set("Name", name);
+    store.Run("INSERT OR REPLACE INTO layers VALUES (?, ?)", {name, layer.ToText()});
+}
+
+}  // namespace
+
+std::vector<Route> ConfigRoutes(Database& store, std::filesystem::path file) {
+    store.Run("CREATE TABLE IF NOT EXISTS layers (name TEXT PRIMARY KEY, layer TEXT NOT NULL)");
+    return {
+        {"GET", "/config",
+         [&store, file](const Request& request) {
+             JsonNode document = ReadLayers(file, request.ServerUrl);
+             JsonNode* layers = document.Find("Configs");
+             if (!layers) throw std::runtime_error(file.string() + " has no \"Configs\"");
+             for (const Row& row : store.Run("SELECT layer FROM layers ORDER BY name")) {
+                 JsonNode layer;
+                 JsonNode::TryParse(std::get<std::string>(row[0]), layer);
+                 layers->Append(std::move(layer));
+             }
+             return JsonReply(document);
+         }},
+        {"PUT", "/dev/layers/{name}",
+         [&store](const Request& request) {
+             auto layer = ReadObject(request);
+             if (!layer) return ErrorReply(400, "A layer is a JSON object");
+             StoreLayer(store, request.Parts.at("name"), std::move(*layer));
+             return Reply{};
+         }},
+        {"DELETE", "/dev/layers/{name}",
+         [&store](const Request& request) {
+             store.Run("DELETE FROM layers WHERE name = ?", {request.Parts.at("name")});
+             return Reply{};
+         }},
+        // Takes {"Enabled": true, "Timestamp": "Unix seconds of the expected end"}.
+        {"PUT", "/dev/maintenance",
+         [&store](const Request& request) {
+             const auto maintenance = ReadObject(request);
+             if (!maintenance) return ErrorReply(400, "Send {\"Enabled\": true} or {\"Enabled\": false}");
+             JsonNode layer;
+             layer.Add("Tags", JsonNode(JsonNode::Kind::Array)).Append("Default");
+             layer.Add("Weight", SwitchWeight);
+             layer.Add("Maintenance", *maintenance);
+             StoreLayer(store, "maintenance", std::move(layer));
+             return Reply{};
+         }},
+    };
+}
+
+}  // namespace Ostrels::Online

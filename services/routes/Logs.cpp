@@ -1,0 +1,24 @@
+#include "services/routes/Tables.h"
+#include "services/store/Records.h"
+
+namespace Ostrels::Online {
+
+std::vector<Route> LogRoutes(Database& store) {
+    CreateRecords(store);
+    const auto keep = [&store](const Request& request) {
+        const auto message = ReadObject(request);
+        if (!message) return ErrorReply(400, "A log message is a JSON object");
+        StoreRecord(store, "log", message->ToText());
+        return Reply{200, R"({"response":"ok"})"};
+    };
+    return {
+        // One service takes its token in the address, the other one in a header.
+        {"POST", "/logs/inputs/{token}/tag/{tags}/", keep},
+        {"POST", "/logs/keyed",
+         [keep](const Request& request) {
+             return request.Header("api-key").empty() ? ErrorReply(403, "The Api-Key is missing") : keep(request);
+         }},
+    };
+}
+
+}  // namespace Ostrels::Online

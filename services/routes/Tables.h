@@ -1,0 +1,25 @@
+#pragma once
+#include <filesystem>
+#include <string>
+#include <vector>
+
+#include "services/store/Database.h"
+#include "services/web/Faults.h"
+#include "services/web/Routes.h"
+
+// One table of routes for each service. A table makes its own tables in the store when it is built.
+namespace Ostrels::Online {
+
+// The layered remote configuration: the layers of the file, in which "$SERVER" is this server's own address, and those
+// put in at run time.
+std::vector<Route> ConfigRoutes(Database& store, std::filesystem::path file);
+std::vector<Route> GameDataRoutes(std::filesystem::path document, std::string version);
+std::vector<Route> AnalyticsRoutes(Database& store);
+// The log services' inputs.
+std::vector<Route> LogRoutes(Database& store);
+// Tells callers their own address.
+std::vector<Route> AddressRoutes();
+// For people and tests: faults, and what arrived. `served` is what faults may be switched on for.
+std::vector<Route> ControlRoutes(Database& store, FaultSwitches& faults, const Routes& served);
+
+}  // namespace Ostrels::Online

@@ -1,0 +1,72 @@
+#include "services/store/Database.h"
+
+#include <sqlite3.h>
+
+#include <stdexcept>
+
+namespace Ostrels::Online {
+
+namespace {
+
+[[noreturn]] void Fail(sqlite3* connection, const std::string& what) {
+    throw std::runtime_error(what + ": " + sqlite3_errmsg(connection));
+}
+
+int Bind(sqlite3_stmt* statement, int place, const Value& value) {
+    if (const auto* number = std::get_if<int64_t>(&value)) return sqlite3_bind_int64(statement, place, *number);
+    if (const auto* real = std::get_if<double>(&value)) return sqlite3_bind_double(statement, place, *real);
+    if (const auto* text = std::get_if<std::string>(&value)) {
+        return sqlite3_bind_text64(statement, place, text->data(), text->size(), SQLITE_TRANSIENT, SQLITE_UTF8);
+    }
+    return sqlite3_bind_null(statement, place);
+}
+
+Value Column(sqlite3_stmt* statement, int column) {
+    switch (sqlite3_column_type(statement, column)) {
+        case SQLITE_INTEGER:
+            return sqlite3_column_int64(statement, column);
+        case SQLITE_FLOAT:
+            return sqlite3_column_double(statement, column);
+        case SQLITE_NULL:
+            return {};
+        default: {
+            const auto* text = reinterpret_cast<const char*>(sqlite3_column_text(statement, column));
+            return std::string(text, static_cast<size_t>(sqlite3_column_bytes(statement, column)));
+        }
+    }
+}
+
+}  // namespace
+
+Database::Database(const std::string& file) {
+    const int flags = SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_FULLMUTEX;
+    if (sqlite3_open_v2(file.empty() ? ":memory:" : file.c_str(), &_connection, flags, nullptr) != SQLITE_OK) {
+        const std::string reason = sqlite3_errmsg(_connection);
+        sqlite3_close(_connection);
+        throw std::runtime_error("Cannot open the database " + file + ": " + reason);
+    }
+    sqlite3_busy_timeout(_connection, 5000);
+}
+
+Database::~Database() {
+    sqlite3_close(_connection);
+}
+
+std::vector<Row> Database::Run(const std::string& sql, const std::vector<Value>& values) {
+    sqlite3_stmt* prepared = nullptr;
+    if (sqlite3_prepare_v2(_connection, sql.c_str(), -1, &prepared, nullptr) != SQLITE_OK) Fail(_connection, sql);
+    const std::unique_ptr<sqlite3_stmt, int (*)(sqlite3_stmt*)> statement(prepared, sqlite3_finalize);
+    for (size_t i = 0; i < values.size(); ++i) {
+        if (Bind(prepared, static_cast<int>(i) + 1, values[i]) != SQLITE_OK) Fail(_connection, sql);
+    }
+    std::vector<Row> rows;
+    int result = 0;
+    while ((result = sqlite3_step(prepared)) == SQLITE_ROW) {
+        Row& row = rows.emplace_back();
+        for (int column = 0; column < sqlite3_column_count(prepared); ++column) row.push_back(Column(prepared, column));
+    }
+    if (result != SQLITE_DONE) Fail(_connection, sql);
+    return rows;
+}
+
+}  // namespace Ostrels::Online

@@ -1,0 +1,25 @@
+#include "services/store/Records.h"
+
+namespace Ostrels::Online {
+
+void CreateRecords(Database& store) {
+    store.Run(
+        "CREATE TABLE IF NOT EXISTS records ("
+        "id INTEGER PRIMARY KEY, kind TEXT NOT NULL, received TEXT DEFAULT CURRENT_TIMESTAMP, body TEXT NOT NULL)");
+}
+
+void StoreRecord(Database& store, const std::string& kind, const std::string& body) {
+    store.Run("INSERT INTO records (kind, body) VALUES (?, ?)", {kind, body});
+}
+
+Common::JsonNode ReadRecords(Database& store, const std::string& kind) {
+    Common::JsonNode bodies(Common::JsonNode::Kind::Array);
+    for (const Row& row : store.Run("SELECT body FROM records WHERE kind = ? ORDER BY id", {kind})) {
+        Common::JsonNode body;
+        Common::JsonNode::TryParse(std::get<std::string>(row[0]), body);
+        bodies.Append(std::move(body));
+    }
+    return bodies;
+}
+
+}  // namespace Ostrels::Online

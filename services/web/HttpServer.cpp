@@ -1,0 +1,173 @@
+#include "services/web/HttpServer.h"
+
+#include <boost/asio/awaitable.hpp>
+#include <boost/asio/co_spawn.hpp>
+#include <boost/asio/detached.hpp>
+#include <boost/asio/io_context.hpp>
+#include <boost/asio/ip/tcp.hpp>
+#include <boost/asio/redirect_error.hpp>
+#include <boost/asio/steady_timer.hpp>
+#include <boost/asio/use_awaitable.hpp>
+#include <boost/asio/write.hpp>
+#include <boost/beast/core.hpp>
+#include <boost/beast/http.hpp>
+#include <cstdio>
+#include <sstream>
+#include <thread>
+
+namespace Ostrels::Online {
+
+namespace asio = boost::asio;
+namespace beast = boost::beast;
+namespace http = beast::http;
+using tcp = asio::ip::tcp;
+
+namespace {
+
+constexpr auto IdleLimit = std::chrono::seconds(60);
+constexpr uint64_t BodyLimit = 8 * 1024 * 1024;
+
+Request ReadRequest(http::request<http::string_body>&& message, const tcp::socket& socket) {
+    Request request;
+    request.Method = std::string(message.method_string());
+    const std::string target(message.target());
+    const size_t question = std::min(target.find('?'), target.size());
+    request.Path = target.substr(0, question);
+    if (question < target.size()) request.Query = DecodeQuery(std::string_view(target).substr(question + 1));
+    for (const auto& field : message) {
+        std::string name(field.name_string());
+        std::transform(name.begin(), name.end(), name.begin(), [](unsigned char c) { return std::tolower(c); });
+        request.Headers[name] = std::string(field.value());
+    }
+    request.Body = std::move(message.body());
+    std::ostringstream address;
+    address << socket.local_endpoint();
+    const std::string_view host = request.Header("host");
+    request.ServerUrl = "http://" + (host.empty() ? address.str() : std::string(host));
+    request.CallerAddress = socket.remote_endpoint().address().to_string();
+    return request;
+}
+
+std::string Serialise(const Reply& reply, bool keepAlive) {
+    http::response<http::string_body> message;
+    message.result(static_cast<unsigned>(reply.Status));
+    message.set(http::field::content_type, reply.Type);
+    message.keep_alive(keepAlive);
+    message.body() = reply.Body;
+    message.prepare_payload();
+    std::ostringstream text;
+    text << message;
+    return text.str();
+}
+
+Reply Answer(const Routes& routes, const Route* route, const Request& request) {
+    if (!route) {
+        return routes.HasPath(request) ? ErrorReply(405, "This address does not take " + request.Method)
+                                       : ErrorReply(404, "There is nothing at " + request.Path);
+    }
+    try {
+        return route->Handle(request);
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "%s failed: %s\n", route->Name().c_str(), error.what());
+        return ErrorReply(500, error.what());
+    }
+}
+
+}  // namespace
+
+struct HttpServer::Running {
+    asio::io_context Context{1};
+    tcp::acceptor Acceptor{Context};
+    std::thread Thread;
+    HttpServer& Server;
+
+    explicit Running(HttpServer& server) : Server(server) {}
+
+    asio::awaitable<void> Accept() {
+        for (;;) {
+            auto [error, socket] = co_await AcceptOne();
+            if (!error) {
+                asio::co_spawn(Context, Serve(beast::tcp_stream(std::move(socket))), asio::detached);
+                continue;
+            }
+            // Out of file handles, for example: leave the open connections time to end.
+            asio::steady_timer pause(Context, std::chrono::milliseconds(100));
+            co_await pause.async_wait(asio::use_awaitable);
+        }
+    }
+
+    asio::awaitable<std::pair<boost::system::error_code, tcp::socket>> AcceptOne() {
+        boost::system::error_code error;
+        tcp::socket socket(Context);
+        co_await Acceptor.async_accept(socket, asio::redirect_error(asio::use_awaitable, error));
+        co_return std::pair{error, std::move(socket)};
+    }
+
+    asio::awaitable<void> Serve(beast::tcp_stream stream) try {
+        beast::flat_buffer buffer;
+        for (bool keepAlive = true; keepAlive;) {
+            http::request_parser<http::string_body> parser;
+            parser.body_limit(BodyLimit);
+            stream.expires_after(IdleLimit);
+            co_await http::async_read(stream, buffer, parser, asio::use_awaitable);
+            keepAlive = parser.keep_alive();
+            Request request = ReadRequest(parser.release(), stream.socket());
+            keepAlive = co_await Respond(stream, request, keepAlive) && keepAlive;
+        }
+        stream.socket().shutdown(tcp::socket::shutdown_send);
+    } catch (const boost::system::system_error&) {
+        // The caller went away; the next one gets a new connection.
+    }
+
+    // False when a fault wants the connection gone.
+    asio::awaitable<bool> Respond(beast::tcp_stream& stream, Request& request, bool keepAlive) {
+        const Route* route = Server._routes.Find(request);
+        const Fault fault = route ? Server._faults.Take(route->Name()).value_or(Fault{}) : Fault{};
+        if (fault.DelayMs > 0) {
+            stream.expires_never();
+            asio::steady_timer delay(Context, std::chrono::milliseconds(fault.DelayMs));
+            co_await delay.async_wait(asio::use_awaitable);
+        }
+        if (fault.Connection == Fault::Cut::BeforeAnswer) co_return false;
+
+        Reply reply = fault.Status != 0 ? ErrorReply(fault.Status, "Fault switched on for this route")
+                                        : Answer(Server._routes, route, request);
+        if (fault.BrokenBody) reply.Body.resize(reply.Body.size() / 2);
+        std::string text = Serialise(reply, keepAlive);
+        if (fault.Connection == Fault::Cut::InsideBody) text.resize(text.size() - reply.Body.size() / 2 - 1);
+        stream.expires_after(IdleLimit);
+        co_await asio::async_write(stream, asio::buffer(text), asio::use_awaitable);
+        if (Server._onAnswered) Server._onAnswered(request, reply.Status);
+        co_return fault.Connection == Fault::Cut::None;
+    }
+};
+
+HttpServer::HttpServer(const Routes& routes, FaultSwitches& faults, AnswerNotice onAnswered)
+    : _routes(routes), _faults(faults), _onAnswered(std::move(onAnswered)) {}
+
+HttpServer::~HttpServer() {
+    Stop();
+}
+
+void HttpServer::Start(const std::string& address, uint16_t port) {
+    Stop();
+    auto running = std::make_unique<Running>(*this);
+    const tcp::endpoint endpoint(asio::ip::make_address(address), port);
+    running->Acceptor.open(endpoint.protocol());
+    running->Acceptor.set_option(tcp::acceptor::reuse_address(true));
+    running->Acceptor.bind(endpoint);
+    running->Acceptor.listen();
+    _port = running->Acceptor.local_endpoint().port();
+    _running = std::move(running);
+    asio::co_spawn(_running->Context, _running->Accept(), asio::detached);
+    _running->Thread = std::thread([context = &_running->Context] { context->run(); });
+}
+
+void HttpServer::Stop() {
+    if (!_running) return;
+    _running->Context.stop();
+    _running->Thread.join();
+    _running.reset();
+}
+
+}  // namespace Ostrels::Online

@@ -1,0 +1,37 @@
+#include "services/web/Tokens.h"
+
+#include <random>
+
+namespace Ostrels::Online {
+
+namespace {
+
+std::string Base64Url(std::string_view bytes) {
+    constexpr char alphabet[] = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789-_";
+    std::string text;
+    uint32_t bits = 0;
+    int count = 0;
+    for (const unsigned char byte : bytes) {
+        bits = bits << 8 | byte;
+        for (count += 8; count >= 6;) text += alphabet[bits >> (count -= 6) & 63];
+    }
+    if (count > 0) text += alphabet[bits << (6 - count) & 63];
+    return text;
+}
+
+}  // namespace
+
+std::string RandomId() {
+    std::random_device random;
+    std::string id;
+    for (int word = 0; word < 4; ++word) {
+        for (uint32_t bits = random(), digit = 0; digit < 8; ++digit, bits >>= 4) id += "0123456789abcdef"[bits & 15];
+    }
+    return id;
+}
+
+std::string MakeToken(const Common::JsonNode& payload) {
+    return Base64Url(R"({"typ":"JWT"})") + '.' + Base64Url(payload.ToText()) + '.' + Base64Url(RandomId());
+}
+
+}  // namespace Ostrels::Online
