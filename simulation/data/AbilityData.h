@@ -79,18 +79,8 @@ public:
 // An item that holds abilities, in the order of its "ab".
 class IAbilitiesContainer {
 public:
-    const std::vector<AbilityContainerData>& Abilities() const { return _abilities; }
-
-protected:
-    template <class Slot = AbilityContainerData>
-    void ReadAbilities(const Common::JsonNode& data) {
-        std::vector<Slot> slots;
-        JSONUtils::GetField(data, slots, "ab", JSONFieldNotFound::None);
-        _abilities.assign(slots.begin(), slots.end());
-    }
-
-private:
-    std::vector<AbilityContainerData> _abilities;
+    virtual ~IAbilitiesContainer() = default;
+    virtual const std::vector<AbilityContainerData>& Abilities() const = 0;
 };
 
 }  // namespace Ostrels

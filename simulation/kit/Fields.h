@@ -196,13 +196,17 @@ SetPtr<T> AllocateLike(FrameHeap& heap, SetPtr<T>) {
     return heap.AllocateSet<T>();
 }
 
-// Allocates the collections marked OnAdd that do not exist yet.
+// Allocates the collections marked OnAdd that do not exist yet, in nested records too.
 template <DescribedRecord T>
 void AllocatePointers(FrameHeap& heap, T& record) {
     ForEachField<T>([&](const auto& field) {
         auto& member = record.*field.Pointer;
-        if constexpr (IsCollection<std::remove_reference_t<decltype(member)>>)
+        using Member = std::remove_reference_t<decltype(member)>;
+        if constexpr (IsCollection<Member>) {
             if ((field.Flags & OnAdd) && !member) member = AllocateLike(heap, member);
+        } else if constexpr (DescribedRecord<Member>) {
+            AllocatePointers(heap, member);
+        }
     });
 }
 

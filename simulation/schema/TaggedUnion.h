@@ -1,0 +1,108 @@
+#pragma once
+#include <algorithm>
+#include <new>
+
+#include "simulation/kit/Fields.h"
+
+namespace Ostrels {
+
+// The name that decides a member's place in the hash.
+template <size_t Size>
+struct MemberName {
+    char Text[Size];
+    constexpr MemberName(const char (&text)[Size]) { std::copy_n(text, Size, Text); }
+};
+
+template <MemberName Name, class T>
+struct UnionMember {
+    using Type = T;
+    static constexpr std::string_view Text = Name.Text;
+};
+
+// Holds one of its members or none. Members are numbered from 1 in the order given; Self names the numbers.
+// Looking at a member never changes the union; Select does.
+template <class Self, uint32_t Seed, class... Members>
+class TaggedUnion {
+public:
+    static constexpr int MemberCount = sizeof...(Members);
+    template <int32_t Tag>
+    using MemberType = typename std::tuple_element_t<Tag - 1, std::tuple<Members...>>::Type;
+
+    template <int32_t Tag>
+    static Self Of(const MemberType<Tag>& value) {
+        Self result;
+        result.template Select<Tag>() = value;
+        return result;
+    }
+
+    int32_t Field() const { return _field_used_; }  // the number of the member held, 0 = none
+
+    // Null unless this member is held.
+    template <int32_t Tag>
+    const MemberType<Tag>* Try() const {
+        return _field_used_ == Tag ? At<MemberType<Tag>>() : nullptr;
+    }
+    template <int32_t Tag>
+    MemberType<Tag>* Try() {
+        return const_cast<MemberType<Tag>*>(std::as_const(*this).template Try<Tag>());
+    }
+
+    // For writing. When another member was held, this one starts as zeros; what lies behind it keeps its bytes.
+    template <int32_t Tag>
+    MemberType<Tag>& Select() {
+        if (_field_used_ != Tag) {
+            std::memset(_storage, 0, sizeof(MemberType<Tag>));
+            _field_used_ = Tag;
+        }
+        return *Try<Tag>();
+    }
+
+    void Serialize(SimKit::FrameSerializer& s) {
+        if (s.Stream.Reading()) std::memset(_storage, 0, sizeof _storage);
+        s.Stream.Serialize(_field_used_);
+        VisitHeld([&](auto& member) { SimKit::SerializeValue(s, member); });
+    }
+    void ClearPointers(SimKit::FrameHeap& heap) {
+        VisitHeld([&](auto& member) { SimKit::ClearPointers(heap, member); });
+    }
+
+    // Over the storage seen as each of the members in turn, whichever is held.
+    int32_t GetHashCode() const {
+        const int32_t hashes[] = {HashAs<typename Members::Type>()...};
+        uint32_t hash = Seed;
+        for (const size_t member : OrderByName()) hash = hash * 31 + static_cast<uint32_t>(hashes[member]);
+        return static_cast<int32_t>(hash * 31 + static_cast<uint32_t>(_field_used_));
+    }
+
+private:
+    static constexpr auto OrderByName() {
+        constexpr std::string_view names[] = {Members::Text...};
+        std::array<size_t, MemberCount> order{};
+        for (size_t i = 0; i < order.size(); ++i) order[i] = i;
+        std::sort(order.begin(), order.end(), [&](size_t a, size_t b) { return names[a] < names[b]; });
+        return order;
+    }
+
+    template <class T>
+    const T* At() const {
+        return std::launder(reinterpret_cast<const T*>(_storage));
+    }
+    template <class T>
+    int32_t HashAs() const {
+        T view;
+        std::memcpy(static_cast<void*>(&view), _storage, sizeof view);
+        return SimKit::HashValue(view);
+    }
+    template <class Function>
+    void VisitHeld(Function&& function) {
+        [&]<int32_t... I>(std::integer_sequence<int32_t, I...>) {
+            ((_field_used_ == I + 1 ? function(*Try<I + 1>()) : void()), ...);
+        }
+        (std::make_integer_sequence<int32_t, MemberCount>{});
+    }
+
+    int32_t _field_used_ = 0;
+    alignas(8) std::byte _storage[std::max({sizeof(typename Members::Type)...})] = {};
+};
+
+}  // namespace Ostrels
