@@ -79,8 +79,18 @@ public:
 // An item that holds abilities, in the order of its "ab".
 class IAbilitiesContainer {
 public:
-    virtual ~IAbilitiesContainer() = default;
-    virtual const std::vector<AbilityContainerData>& Abilities() const = 0;
+    const std::vector<AbilityContainerData>& Abilities() const { return _abilities; }
+
+protected:
+    template <class Slot = AbilityContainerData>
+    void ReadAbilities(const Common::JsonNode& data) {
+        std::vector<Slot> slots;
+        JSONUtils::GetField(data, slots, "ab", JSONFieldNotFound::None);
+        _abilities.assign(slots.begin(), slots.end());
+    }
+
+private:
+    std::vector<AbilityContainerData> _abilities;
 };
 
 }  // namespace Ostrels

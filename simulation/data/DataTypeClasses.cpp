@@ -3,17 +3,29 @@
 #include <atomic>
 
 #include "simulation/battle/abilities/AbilityClasses.h"
-#include "simulation/data/AbilityData.h"
+#include "simulation/data/ContentData.h"
+#include "simulation/data/RulesData.h"
 
 namespace Ostrels {
 namespace {
 
 std::atomic<const DataTypeClasses*> instance{nullptr};
 
+template <class... Classes>
+void AddAll(DataTypeClasses& classes) {
+    (classes.Add<Classes>(), ...);
+}
+
 void AddGameDataClasses(DataTypeClasses& classes) {
-    classes.Add<AbilitiesData>();
-    classes.Add<AbilityTargetsData>();
-    classes.Add<ConditionalsData>();
+    AddAll<AbilitiesData, AbilityTargetsData, AccessoriesData, BattleConfigurationsData, BoostConfigurationsData,
+           ConditionalsData, DamageConfigurationsData, ElementalAffinitiesData, ElementsData, EmotesData, MonstersData,
+           MonstersLearnSetData, OstrelsLockedData, PracticeBattleBotsData, PracticeBattleBotsPresetsData,
+           QueueConfigurationsData, ScenariosData, SkillsData, SkillTargetsData, StagesData, StatusesData,
+           TamerSkillsData, TamersData, TraitsData>(classes);
+    AddAll<AccessoryData, BattleConfigurationData, BoostConfigurationData, DamageConfigurationData,
+           ElementalAffinityData, ElementData, EmoteData, MonsterData, MonsterLearnSetData, OstrelLockedData,
+           PracticeBattleBotData, PracticeBattleBotsPresetData, QueueConfigurationData, ScenarioData, SkillData,
+           SkillTargetData, StageData, Condition, Volatile, TamerSkillData, TamerData, TraitData>(classes);
 }
 
 }  // namespace

@@ -1,0 +1,74 @@
+#include "engine/world/Application.h"
+
+#include <arpa/inet.h>
+#include <ifaddrs.h>
+#include <net/if.h>
+#include <sys/utsname.h>
+
+#include <random>
+
+#include "engine/world/Files.h"
+#include "engine/world/Log.h"
+
+namespace Engine {
+namespace {
+
+std::string NewId() {
+    std::random_device source;
+    std::string id(32, '0');
+    for (char& digit : id) digit = "0123456789abcdef"[source() % 16];
+    return id;
+}
+
+std::string ReadOrMakeId(const std::filesystem::path& dataFolder) {
+    if (dataFolder.empty()) return NewId();
+    const std::filesystem::path file = dataFolder / "device_id";
+    std::string id;
+    if (!std::filesystem::exists(file) || !TryReadFile(file, id) || id.size() != 32) {
+        id = NewId();
+        TryWriteFile(file, id);
+    }
+    return id;
+}
+
+std::string FindLocalAddress() {
+    ifaddrs* interfaces = nullptr;
+    if (getifaddrs(&interfaces) != 0) return {};
+    std::string address;
+    for (const ifaddrs* entry = interfaces; entry && address.empty(); entry = entry->ifa_next) {
+        if (!entry->ifa_addr || entry->ifa_addr->sa_family != AF_INET || (entry->ifa_flags & IFF_LOOPBACK)) continue;
+        char text[INET_ADDRSTRLEN];
+        const auto* ip = reinterpret_cast<const sockaddr_in*>(entry->ifa_addr);
+        if (inet_ntop(AF_INET, &ip->sin_addr, text, sizeof text)) address = text;
+    }
+    freeifaddrs(interfaces);
+    return address;
+}
+
+}  // namespace
+
+DeviceInfo DeviceInfo::Read(const std::filesystem::path& dataFolder) {
+    DeviceInfo info;
+    info.UniqueId = ReadOrMakeId(dataFolder);
+    utsname system{};
+    if (uname(&system) == 0) {
+        info.Name = system.nodename;
+        info.Model = system.machine;
+        info.OperatingSystem.append(system.sysname).append(" ").append(system.release);
+    }
+    info.LocalAddress = FindLocalAddress();
+    info.Network = info.LocalAddress.empty() ? Reachability::NotReachable : Reachability::LocalNetwork;
+    return info;
+}
+
+bool Application::OpenUrl(const std::string& url) {
+    const bool allowed = url.starts_with("https://") || url.starts_with("http://") || url.starts_with("mailto:");
+    if (!allowed) {
+        Log::Error("Only web and mail addresses can be opened", url);
+        return false;
+    }
+    _lastUrl = url;
+    return !UrlOpener || UrlOpener(url);
+}
+
+}  // namespace Engine

@@ -1,0 +1,39 @@
+#pragma once
+#include <memory>
+#include <string>
+#include <string_view>
+#include <typeindex>
+#include <unordered_map>
+#include <vector>
+
+#include "engine/world/ClassInfo.h"
+#include "engine/world/Component.h"
+
+namespace Engine {
+
+/// The classes that templates may name. Each library has one function that adds its own, in a deliberate order.
+class ClassTable {
+public:
+    template <class T>
+    void Add() {
+        Add(ClassInfoOf<T>());
+    }
+    /// A second class of the same name is a mistake: it is logged and the first stays.
+    void Add(const ClassInfo& info);
+
+    /// Null when there is none.
+    const ClassInfo* Find(std::string_view name) const;
+    const ClassInfo* Find(std::type_index type) const;
+    const std::vector<const ClassInfo*>& All() const { return _all; }
+
+    /// An idle instance of a class that can be made, to ask what it is; it belongs to no object.
+    const Component& Sample(const ClassInfo& info) const;
+
+private:
+    std::vector<const ClassInfo*> _all;
+    std::unordered_map<std::string_view, const ClassInfo*> _byName;
+    std::unordered_map<std::type_index, const ClassInfo*> _byType;
+    mutable std::unordered_map<const ClassInfo*, std::unique_ptr<Component>> _samples;
+};
+
+}  // namespace Engine

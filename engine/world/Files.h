@@ -1,0 +1,14 @@
+#pragma once
+#include <filesystem>
+#include <string>
+#include <string_view>
+
+namespace Engine {
+
+/// Reads a whole file; a failure is logged.
+bool TryReadFile(const std::filesystem::path& file, std::string& content);
+/// Replaces a file as a whole, making its folder when needed: after a crash either the old or the new content is there.
+/// A failure is logged.
+bool TryWriteFile(const std::filesystem::path& file, std::string_view content);
+
+}  // namespace Engine

@@ -1,0 +1,114 @@
+// Everything that lives: the tree of objects and the services under it. A world runs the same with and without a window.
+#pragma once
+#include <array>
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/world/Application.h"
+#include "engine/world/Component.h"
+#include "engine/world/FrameClock.h"
+#include "engine/world/Input.h"
+#include "engine/world/Preferences.h"
+#include "engine/world/SceneObject.h"
+#include "engine/world/Screen.h"
+
+namespace Engine {
+
+class ClassTable;
+class Template;
+
+/// What happens in a frame, in order. Objects destroyed in it disappear after the last.
+enum class Phase { Input, FixedUpdate, Update, Resume, LateUpdate, Layout, Draw, EndOfFrame, Count };
+
+struct WorldOptions {
+    /// Keeps preferences and the device's id; empty keeps them in memory.
+    std::filesystem::path DataFolder;
+    /// Where assets lie; more can be added to the catalogue later.
+    std::vector<std::filesystem::path> ContentFolders;
+};
+
+class World {
+public:
+    explicit World(const WorldOptions& options = {});
+    ~World();
+    World(const World&) = delete;
+    World& operator=(const World&) = delete;
+
+    FrameClock Clock;
+    Engine::Input Input;
+    Engine::Screen Screen;
+    Engine::Application Application;
+    Engine::Preferences Preferences;
+
+    ClassTable& Classes() { return *_classes; }
+
+    // --- Objects
+
+    /// A plain object: a root, or the last child of a parent.
+    SceneObject& Create(std::string name, SceneObject* parent = nullptr);
+    /// An object with a rectangle.
+    SceneObject& CreateRect(std::string name, SceneObject* parent = nullptr);
+    /// Copies a template into the tree. Every field of the copy is bound before any of its code runs, and its OnCreate
+    /// hooks have run when this returns, provided that it is active. Null when its root could not be built.
+    SceneObject* Instantiate(const Template& source, SceneObject* parent = nullptr);
+    /// Copies an object that came from a template, as it was authored and not as it is now; the copy is active.
+    SceneObject* Instantiate(const SceneObject& source, SceneObject* parent = nullptr);
+    void Destroy(SceneObject& object) { object.Destroy(); }
+    void Destroy(Component& component);
+
+    std::vector<SceneObject*> Roots() const { return _roots; }
+    /// By path from a root, "Shop/Offer/Buy", also inactive ones.
+    SceneObject* Find(std::string_view path) const;
+    /// Active objects with that tag, in the order of the tree.
+    std::vector<SceneObject*> FindAllByTag(std::string_view tag) const;
+    size_t ObjectCount() const { return _objects.size(); }
+
+    // --- Frames
+
+    /// Runs one whole frame that took this many seconds.
+    void RunFrame(float seconds = 1.0f / 60);
+    void RunFrames(int count, float seconds = 1.0f / 60);
+    /// Adds work of a whole system to a phase, before the components of that phase and after what was added earlier.
+    /// It lasts as long as the world.
+    void AddSystem(Phase phase, std::function<void()> work);
+    Phase CurrentPhase() const { return _phase; }
+
+    /// The system suspends or resumes the program, or its window loses or gains the focus.
+    void SetPaused(bool paused);
+    void SetFocused(bool focused);
+
+private:
+    friend class Component;
+    friend class SceneObject;
+    friend class Instantiator;
+
+    SceneObject& NewObject(std::string name);
+    void AddToTree(SceneObject& object, SceneObject* parent);
+    void Remove(SceneObject& object);
+    /// Calls what should run now that the component's object or flag has changed.
+    void Wake(Component& component);
+    void Sleep(Component& component);
+    void RunSystems(Phase phase);
+    void RunStarts();
+    template <class Call>
+    void CallListed(Component::Hook hook, Call&& call);
+    void DestroyPending();
+    void EndObject(SceneObject& object);
+    void EndComponent(Component& component);
+
+    std::unique_ptr<ClassTable> _classes;
+
+    std::vector<std::unique_ptr<SceneObject>> _objects;
+    std::vector<SceneObject*> _roots;
+    std::array<std::vector<Component*>, Component::ListedHooks> _listed;
+    std::vector<Component*> _toStart;
+    std::vector<Ref<SceneObject>> _toDestroy;
+    std::vector<Ref<Component>> _componentsToDestroy;
+    std::array<std::vector<std::function<void()>>, static_cast<size_t>(Phase::Count)> _systems;
+    Phase _phase = Phase::EndOfFrame;
+};
+
+}  // namespace Engine
