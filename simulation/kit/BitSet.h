@@ -26,6 +26,11 @@ struct BitSet {
     void Clear(int bit) { bits[bit / 64] &= ~(uint64_t{1} << bit % 64); }
     bool IsSet(int bit) const { return bits[bit / 64] >> bit % 64 & 1; }
     void ClearAll() { *this = {}; }
+    std::string ToString() const {  // the first bit first
+        std::string text;
+        for (int bit = 0; bit < Bits; ++bit) text += IsSet(bit) ? '1' : '0';
+        return text;
+    }
 
     void Serialize(BitStream& stream) {
         for (uint64_t& word : bits) stream.Serialize(word);

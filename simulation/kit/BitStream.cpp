@@ -1,23 +1,15 @@
 #include "simulation/kit/BitStream.h"
 
-#include <cstring>
-
 namespace SimKit {
 
-void BitStream::SerializeRaw(void* data, size_t size) {
-    if (_reading) {
-        if (_failed || size > BytesLeft()) {
-            _failed = true;
-            std::memset(data, 0, size);
-            return;
-        }
-        std::memcpy(data, _source.data() + _position, size);
-        _position += size;
-    } else {
-        const size_t at = _written.size();
-        _written.resize(at + size);
-        std::memcpy(_written.data() + at, data, size);
+void BitStream::ReadRaw(void* data, size_t size) {
+    if (_failed || size > BytesLeft()) {
+        _failed = true;
+        std::memset(data, 0, size);
+        return;
     }
+    std::memcpy(data, _source.data() + _position, size);
+    _position += size;
 }
 
 void BitStream::Serialize(bool& value) {

@@ -1,8 +1,10 @@
 #pragma once
 #include <cstdint>
+#include <cstring>
 #include <span>
 #include <string>
 #include <type_traits>
+#include <utility>
 #include <vector>
 
 namespace SimKit {
@@ -28,17 +30,28 @@ public:
     }
     void Serialize(bool& value);
     void Serialize(std::string& value);
-    void SerializeRaw(void* data, size_t size);
+    void SerializeRaw(void* data, size_t size) {
+        if (size == 0) return;
+        if (_reading) return ReadRaw(data, size);
+        if (size > _buffer.size() - _position) _buffer.resize((_position + size) * 2);
+        std::memcpy(_buffer.data() + _position, data, size);
+        _position += size;
+    }
 
     // The number of elements that follow. Reading fails when fewer than that many bytes are left.
     void SerializeCount(uint32_t& count, size_t minimumElementSize = 1);
 
-    const std::vector<uint8_t>& Written() const { return _written; }
-    std::vector<uint8_t> TakeWritten() { return std::move(_written); }
-    void Restart() { _written.clear(); }
+    std::span<const uint8_t> Written() const { return {_buffer.data(), _position}; }
+    std::vector<uint8_t> TakeWritten() {
+        _buffer.resize(std::exchange(_position, 0));
+        return std::exchange(_buffer, {});
+    }
+    void Restart() { _position = 0; }  // writes anew into the same buffer
 
 private:
-    std::vector<uint8_t> _written;
+    void ReadRaw(void* data, size_t size);
+
+    std::vector<uint8_t> _buffer;  // when writing; used up to _position
     std::span<const uint8_t> _source;
     size_t _position = 0;
     bool _reading = false;

@@ -326,7 +326,7 @@ uint64_t Frame::CalculateChecksum() {
     static thread_local BitStream stream;
     stream.Restart();
     Serialize(stream);
-    const std::vector<uint8_t>& bytes = stream.Written();
+    const std::span<const uint8_t> bytes = stream.Written();
     uint64_t hash = bytes.size();
     size_t at = 0;
     for (; at + 8 <= bytes.size(); at += 8) {
@@ -337,6 +337,27 @@ uint64_t Frame::CalculateChecksum() {
     }
     for (; at < bytes.size(); ++at) hash = (hash ^ bytes[at]) * 0x100000001B3u;
     return hash ^ hash >> 29;
+}
+
+JsonNode Frame::Dump() {
+    JsonNode dump;
+    dump.Add("frame", Number());
+    dump.Add("verified", JsonNode(_verified));
+    dump.Add("globals", DumpValue(*this, Global()));
+    JsonNode& players = dump.Add("playerData", JsonNode(JsonNode::Kind::Array));
+    for (const auto& data : Header().PlayerData) players.Append(DumpValue(*this, data));
+    JsonNode& entities = dump.Add("entities", JsonNode(JsonNode::Kind::Array));
+    for (int32_t index = 1; index < Header().EntityCount; ++index) {
+        const EntitySlot& slot = static_cast<EntitySlot*>(At(Header().Entities))[index];
+        if (slot.NextFree >= 0) continue;
+        const EntityRef entity{index, slot.Version};
+        JsonNode& node = entities.Append(JsonNode(JsonNode::Kind::Object));
+        node.Add("entity", DumpValue(*this, entity));
+        for (int type = 0; type < _context.Registry.Count(); ++type)
+            if (const void* component = Find(entity, type))
+                node.Add(_context.Registry.Types()[type].Name, _context.Registry.Types()[type].Dump(*this, component));
+    }
+    return dump;
 }
 
 }  // namespace SimKit

@@ -19,10 +19,21 @@ struct InputSlots {
         for (const Input& input : Slots) hash = hash * 31 + static_cast<uint32_t>(input.GetHashCode());
         return static_cast<int32_t>(hash);
     }
+    JsonNode Dump(FrameHeap&) const {
+        JsonNode array(JsonNode::Kind::Array);
+        for (const Input& input : Slots) {
+            JsonNode& node = array.Append(JsonNode(JsonNode::Kind::Object));
+            node.Add("Param1", input.Param1);
+            node.Add("Param2", input.Param2);
+            node.Add("Type", input.Type);
+            node.Add("Targets", input.Targets);
+        }
+        return array;
+    }
 };
 
 struct FrameGlobals {
-    InputSlots input;
+    InputSlots input;  // first, one for each player
     FP DeltaTime;
     int64_t Map;
     RandomGenerator Random;
@@ -171,6 +182,8 @@ public:
     void Serialize(BitStream& stream);
     // Over the written form: equal for frames that will go on alike, wherever their parts lie in memory.
     uint64_t CalculateChecksum();
+    // Everything by name, for people: globals, player data and each entity with its components.
+    JsonNode Dump();
 
 private:
     template <class T, class... Others>

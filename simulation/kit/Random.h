@@ -26,6 +26,7 @@ struct RandomGenerator {
     constexpr int32_t GetHashCode() const {
         return static_cast<int32_t>(static_cast<uint32_t>(State) ^ static_cast<uint32_t>(State >> 32));
     }
+    std::string ToString() const { return std::to_string(State); }
 
 private:
     static constexpr uint64_t Width(int64_t low, int64_t high) {
