@@ -2,6 +2,7 @@
 
 #include <random>
 
+#include "simulation/kit/Runners.h"
 #include "tests/simulation/kit/ToyMatch.h"
 
 using namespace Toy;
@@ -182,6 +183,28 @@ TEST(Session, DamagedBytesAreRefused) {
         ASSERT_TRUE(session.Restore(snapshot));
     }
     EXPECT_EQ(session.VerifiedFrame().CalculateChecksum(), before);
+}
+
+TEST(Runners, AdvanceMatchesByElapsedTime) {
+    Runners runners;
+    Runner* own = runners.Start("Battle", MakeContext(1), {});
+    Runner* other = runners.Start("Other", MakeContext(2), {});
+    ASSERT_TRUE(own && other);
+    EXPECT_EQ(runners.Start("Battle", MakeContext(3), {}), nullptr);
+    own->AdvancedByOwner = true;
+    for (int i = 0; i < 1000; ++i) runners.Advance(7000);
+    EXPECT_EQ(own->Game->VerifiedFrame().Number(), 0);
+    EXPECT_NEAR(other->Game->VerifiedFrame().Number(), 420, 1) << "seven seconds at 60 ticks";
+
+    own->Game->Paused = true;
+    own->Game->Advance(1000000);
+    EXPECT_EQ(own->Game->VerifiedFrame().Number(), 0);
+    EXPECT_EQ(runners.Find(*other->Game), other);
+    bool destroyed = false;
+    const Subscription end = other->Game->Destroyed.Subscribe([&](Session&) { destroyed = true; });
+    EXPECT_TRUE(runners.ShutDown("Other"));
+    EXPECT_TRUE(destroyed);
+    EXPECT_EQ(runners.Find("Other"), nullptr);
 }
 
 }  // namespace
