@@ -16,6 +16,9 @@ struct Camera {
     glm::vec3 Forward() const { return -glm::vec3(Place[2]); }
     void LookAt(glm::vec3 from, glm::vec3 target, glm::vec3 up = {0, 1, 0});
 
+    // Along the line of sight: what `DrawList::SetSorting` asks for.
+    float DistanceTo(glm::vec3 world) const;
+
     // World to clip space, for a target of the given size in pixels.
     glm::mat4 Projection(glm::vec2 targetSize) const;
     // Pixel position (lower-left origin) and, in z, the distance in front of the camera (negative: behind it).

@@ -1,4 +1,5 @@
 #pragma once
+#include <array>
 #include <cstdint>
 #include <span>
 #include <vector>
@@ -7,6 +8,7 @@
 #include "engine/drawing/Geometry.h"
 #include "engine/drawing/Material.h"
 #include "engine/drawing/Sprite.h"
+#include <glm/mat4x3.hpp>
 
 namespace Engine {
 
@@ -40,15 +42,19 @@ struct MeshVertex {
     Color Tint;
 };
 
-// What the device gets. `Shape` picks how the texture is read: 0 picture, otherwise a distance field (text) whose
-// edge is moved outwards and softened.
+// How the device reads the texture at a vertex.
+enum class VertexKind : uint8_t {
+    Picture,
+    Glyph,  // a distance field, whose edge is moved outwards by `Grow` and softened by `Soften` sixteenths of a pixel
+    Plain,
+};
+
 struct DrawVertex {
     glm::vec3 Position;
     glm::vec2 Uv;
-    uint32_t Color;  // premultiplied, R in the lowest byte
-    struct {
-        uint8_t Kind, Grow, Soften, Unused;
-    } Shape;
+    std::array<uint8_t, 4> Color;  // premultiplied
+    VertexKind Kind;
+    uint8_t Grow, Soften, Unused;
 };
 static_assert(sizeof(DrawVertex) == 28);
 
@@ -102,19 +108,23 @@ public:
     std::span<const DrawBatch> Batches() const { return _batches; }
 
 private:
-    struct Corner {
-        glm::vec2 Position, Uv;
-    };
-    DrawBatch& BatchFor(const Texture* picture, const Texture* glyphs, const Paint& paint);
-    void AddPolygon(const Placement& placement, std::span<const Corner> corners, uint32_t color, DrawVertex look);
+    struct Patch;
+    void AddPatch(const Placement& placement, const Patch& patch);
+    void AddSliced(const Placement& placement, const Rect& rect, const Sprite& sprite, float edgeScale,
+                   const DrawVertex& look);
+    void AddRadial(const Placement& placement, const Rect& rect, const Sprite& sprite, const ImageStyle& style,
+                   const DrawVertex& look);
+    // A convex polygon on the canvas: cut by the clip, placed in space, split into triangles.
+    void AddPolygon(std::span<const DrawVertex> corners);
+    void AddUncut(std::span<const DrawVertex> corners);
+    void UseBatch(const Texture* picture, const Texture* glyphs, const Paint& paint);
 
     std::vector<DrawVertex> _vertices;
-    std::vector<uint32_t> _indices;
+    std::vector<uint32_t> _indices, _sorted;
     std::vector<DrawBatch> _batches;
     std::vector<Rect> _clips;
-    Placement _canvas;
-    glm::vec3 _canvasForward{0, 0, 1};
-    bool _isCanvasPlain = true;
+    std::vector<DrawVertex> _cut, _cutNext;
+    glm::mat4x3 _canvas{1};
     int _order = 0;
     float _distance = 0;
     bool _isFinished = false;

@@ -2,6 +2,7 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 #include "engine/drawing/Color.h"
@@ -26,10 +27,9 @@ class PropertyBlock {
 public:
     void Set(PropertyId id, const glm::vec4& value);
     const glm::vec4* Find(PropertyId id) const;
-    bool IsEmpty() const { return _values.empty(); }
+    const std::vector<std::pair<PropertyId, glm::vec4>>& All() const { return _values; }
 
 private:
-    friend class Renderer;
     std::vector<std::pair<PropertyId, glm::vec4>> _values;
 };
 
@@ -42,10 +42,12 @@ enum class BlendMode : uint8_t { Normal, Additive, Multiply };
 //   "Grayscale"  _EffectAmount, _GrayPhase   0 full colour .. 1 grey; the stronger of the two counts
 //   "Creature"   _FillColor, _FillPhase, _Alpha, _GrayPhase   blends towards a flat colour
 //   "Shadow"     _BaseColor   the texture's shape in one colour
-//   "Outline"    _OutlineColor, _OutlineWidth (canvas units of the texture)   a line around the texture's shape
+//   "Outline"    _OutlineColor, _OutlineWidth (texture pixels)   a line around the texture's shape
 class Material {
 public:
+    // An unknown shader draws like "Sprite"; ask `HasShader` where the name comes from outside.
     explicit Material(std::string_view shader = "Sprite");
+    static bool HasShader(std::string_view name);
     std::shared_ptr<Material> Copy() const { return std::make_shared<Material>(*this); }
 
     const std::string& Shader() const { return _shader; }
@@ -54,14 +56,16 @@ public:
     float GetFloat(PropertyId id) const { return GetVector(id).x; }
     Color GetColor(PropertyId id) const;
     glm::vec4 GetVector(PropertyId id) const;
-    void SetFloat(PropertyId id, float value) { _properties.Set(id, {value, 0, 0, 0}); }
-    void SetColor(PropertyId id, const Color& value) { _properties.Set(id, {value.R, value.G, value.B, value.A}); }
-    void SetVector(PropertyId id, const glm::vec4& value) { _properties.Set(id, value); }
+    void SetFloat(PropertyId id, float value) { SetVector(id, {value, 0, 0, 0}); }
+    void SetColor(PropertyId id, const Color& value) { SetVector(id, {value.R, value.G, value.B, value.A}); }
+    void SetVector(PropertyId id, const glm::vec4& value);
     const PropertyBlock& Properties() const { return _properties; }
 
     // "_MainTex": used by meshes that bring no texture of their own. May be null.
     std::shared_ptr<Texture> MainTexture;
     BlendMode Blend = BlendMode::Normal;
+    // For solid scenery: hides what lies behind it in the world, whatever the order of drawing.
+    bool WritesDepth = false;
 
 private:
     std::string _shader;

@@ -28,6 +28,7 @@ public:
 
 private:
     Renderer();
+    void Submit(DrawList& list, const glm::mat4& projection);
     struct Device;
     std::unique_ptr<Device> _device;
 };

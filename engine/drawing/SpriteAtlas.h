@@ -4,6 +4,7 @@
 #include <unordered_map>
 #include <vector>
 
+#include "engine/drawing/Shelves.h"
 #include "engine/drawing/Sprite.h"
 
 namespace Engine {
@@ -34,7 +35,9 @@ private:
     std::unordered_map<std::string, SpriteRef, NameHash, std::equal_to<>> _sprites;
     std::vector<std::shared_ptr<Texture>> _pages;
     std::vector<std::string> _errors;
-    int _x = 0, _y = 0, _rowHeight = 0;  // where the next picture goes on the last page
+    static constexpr int pageSide = 2048;
+    std::shared_ptr<Texture> _shared;  // the page being filled
+    Shelves _room{pageSide};
 };
 
 }  // namespace Engine

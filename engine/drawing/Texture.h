@@ -27,7 +27,7 @@ private:
     Bitmap _pixels;
     Filter _filter;
     // Rows changed since the last upload; the renderer clears them.
-    int _dirtyFrom = 0, _dirtyTo = 0;
+    mutable int _dirtyFrom = 0, _dirtyTo = 0;
     std::shared_ptr<const uint64_t> _identity;  // unique for each texture; expires with it
 };
 

@@ -20,6 +20,9 @@ public:
     // "ja", "zh-Hant", …: Chinese characters are drawn as this language draws them. Layouts made before keep theirs.
     void SetLanguage(const std::string& locale);
 
+    // Whether any text can be shown: at least the family's own fonts were found.
+    bool IsUsable() const;
+
     struct Library;
     Library& Internals() const { return *_library; }
 

@@ -2,7 +2,6 @@
 #include <cstddef>
 #include <limits>
 #include <memory>
-#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -39,6 +38,7 @@ struct TextStyle {
 // What can change every frame without a new layout.
 struct TextPaint {
     Color Fill = Palette::Text;  // alpha also fades coloured parts of the text
+    Color Link = Palette::Link;      // links without a colour of their own
     Color Outline{0, 0, 0, 0};
     float OutlineWidth = 0;  // canvas units at the text's size
     Color Shadow{0, 0, 0, 0};
@@ -61,7 +61,7 @@ public:
     // Lays out anew only what changed; calling it every frame with the same values costs a comparison.
     void Set(std::string_view text, const TextStyle& style, glm::vec2 boxSize);
 
-    // The room that the text wants: on as few lines as its line breaks ask for, or wrapped at `maxWidth`.
+    // The room that the text wants: on as few lines as it can, or wrapped at `maxWidth`.
     static glm::vec2 Measure(const Fonts& fonts, std::string_view text, const TextStyle& style,
                              float maxWidth = std::numeric_limits<float>::infinity());
 
@@ -77,7 +77,7 @@ public:
     const std::string* LinkAt(glm::vec2 point) const;
     struct Link {
         std::string Id;
-        std::vector<Rect> Areas;  // one for each line it touches
+        std::vector<Rect> Areas;  // one for each unbroken stretch
     };
     std::vector<Link> Links() const;
 
@@ -85,7 +85,7 @@ public:
     Rect CaretAt(size_t index) const;
     // The caret position nearest to a point.
     size_t CharacterAt(glm::vec2 point) const;
-    // One rectangle for each line that the characters [from, to) touch.
+    // What to mark for the characters [from, to): one rectangle for each unbroken stretch.
     std::vector<Rect> Selection(size_t from, size_t to) const;
 
 private:

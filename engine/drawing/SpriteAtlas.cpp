@@ -1,0 +1,171 @@
+#include "engine/drawing/SpriteAtlas.h"
+
+#include <cairo.h>
+#include <librsvg/rsvg.h>
+
+#include <algorithm>
+#include <cassert>
+#include <cmath>
+#include <filesystem>
+
+namespace Engine {
+namespace {
+
+constexpr int largestSide = 4096;
+
+struct Picture {
+    std::string Name;
+    Bitmap Pixels;
+    float Density = 1;
+    Border Edges;
+};
+
+struct Release {
+    void operator()(RsvgHandle* handle) const { g_object_unref(handle); }
+    void operator()(cairo_surface_t* surface) const { cairo_surface_destroy(surface); }
+    void operator()(cairo_t* pen) const { cairo_destroy(pen); }
+};
+
+Bitmap FromSurface(cairo_surface_t* surface) {
+    cairo_surface_flush(surface);
+    Bitmap pixels(cairo_image_surface_get_width(surface), cairo_image_surface_get_height(surface));
+    const unsigned char* row = cairo_image_surface_get_data(surface);
+    for (int y = 0; y < pixels.Height(); y++, row += cairo_image_surface_get_stride(surface))
+        for (int x = 0; x < pixels.Width(); x++) {
+            uint32_t argb;
+            std::memcpy(&argb, row + size_t(x) * 4, 4);
+            uint8_t* pixel = pixels.Pixel(x, y);
+            for (const int shift : {16, 8, 0, 24}) *pixel++ = uint8_t(argb >> shift);
+        }
+    return pixels;
+}
+
+bool TryDrawSvg(const std::string& path, float density, Picture& picture, std::string& error) {
+    GError* failure = nullptr;
+    const auto fail = [&](const char* reason) {
+        error = path + ": " + (failure ? failure->message : reason);
+        if (failure) g_error_free(failure);
+        return false;
+    };
+    const std::unique_ptr<RsvgHandle, Release> handle(rsvg_handle_new_from_file(path.c_str(), &failure));
+    if (!handle) return fail("cannot be read");
+    constexpr std::string_view hideSlice = "#slice { fill: none; stroke: none; }";
+    if (!rsvg_handle_set_stylesheet(handle.get(), reinterpret_cast<const guint8*>(hideSlice.data()), hideSlice.size(), &failure))
+        return fail("cannot be styled");
+    double width = 0, height = 0;
+    if (!rsvg_handle_get_intrinsic_size_in_pixels(handle.get(), &width, &height)) return fail("needs a width and a height");
+    const int columns = int(std::ceil(width * density)), rows = int(std::ceil(height * density));
+    if (columns < 1 || rows < 1 || columns > largestSide || rows > largestSide) return fail("has no usable size");
+
+    const std::unique_ptr<cairo_surface_t, Release> surface(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, columns, rows));
+    const std::unique_ptr<cairo_t, Release> pen(cairo_create(surface.get()));
+    const RsvgRectangle page{0, 0, double(columns), double(rows)};
+    if (!rsvg_handle_render_document(handle.get(), pen.get(), &page, &failure)) return fail("cannot be drawn");
+    picture.Pixels = FromSurface(surface.get());
+    picture.Density = density;
+
+    const RsvgRectangle natural{0, 0, width, height};
+    RsvgRectangle ink, slice;
+    if (rsvg_handle_has_sub(handle.get(), "#slice") &&
+        rsvg_handle_get_geometry_for_layer(handle.get(), "#slice", &natural, &ink, &slice, &failure))
+        picture.Edges = {float(slice.x), float(height - slice.y - slice.height), float(width - slice.x - slice.width),
+                         float(slice.y)};
+    return failure ? fail("has a wrong slice") : true;
+}
+
+// Repeats the outermost pixels once all around, so that smoothing never reaches a neighbour on the page.
+Bitmap WithMargin(const Bitmap& source) {
+    Bitmap wide(source.Width() + 2, source.Height() + 2);
+    wide.Place(source, 1, 1);
+    for (int y = 1; y <= source.Height(); y++) {
+        std::memcpy(wide.Pixel(0, y), wide.Pixel(1, y), 4);
+        std::memcpy(wide.Pixel(wide.Width() - 1, y), wide.Pixel(wide.Width() - 2, y), 4);
+    }
+    std::memcpy(wide.Pixel(0, 0), wide.Pixel(0, 1), size_t(wide.Width()) * 4);
+    std::memcpy(wide.Pixel(0, wide.Height() - 1), wide.Pixel(0, wide.Height() - 2), size_t(wide.Width()) * 4);
+    return wide;
+}
+
+}  // namespace
+
+SpriteRef Sprite::FromTexture(std::string name, std::shared_ptr<Texture> texture, float pixelsPerUnit) {
+    auto sprite = std::make_shared<Sprite>();
+    sprite->Name = std::move(name);
+    sprite->Size = glm::vec2(texture->Width(), texture->Height()) / pixelsPerUnit;
+    sprite->Source = std::move(texture);
+    return sprite;
+}
+
+SpriteAtlas SpriteAtlas::LoadFolder(const std::string& folder, float density) {
+    namespace fs = std::filesystem;
+    SpriteAtlas atlas;
+    std::error_code failure;
+    std::vector<fs::path> files;
+    for (auto entry = fs::recursive_directory_iterator(folder, failure); !failure && entry != fs::end(entry);
+         entry.increment(failure))
+        if (entry->is_regular_file()) files.push_back(entry->path());
+    if (failure) atlas._errors.push_back(folder + ": " + failure.message());
+    std::ranges::sort(files);
+
+    std::vector<Picture> pictures;
+    for (const fs::path& file : files) {
+        Picture picture;
+        picture.Name = fs::relative(file, folder).replace_extension().generic_string();
+        std::string error;
+        const std::string ending = file.extension().string();
+        if (ending != ".svg" && ending != ".png") continue;
+        if (ending == ".svg" ? TryDrawSvg(file.string(), density, picture, error)
+                             : Bitmap::TryReadPng(file.string(), picture.Pixels, error))
+            pictures.push_back(std::move(picture));
+        else
+            atlas._errors.push_back(error);
+    }
+    // Rows of equal height waste the least.
+    std::ranges::stable_sort(pictures, std::greater(), [](const Picture& picture) { return picture.Pixels.Height(); });
+    for (const Picture& picture : pictures) atlas.Add(picture.Name, picture.Pixels, picture.Density, picture.Edges);
+    return atlas;
+}
+
+SpriteRef SpriteAtlas::Add(const std::string& name, const Bitmap& pixels, float density, Border edges) {
+    assert(!pixels.IsEmpty());
+    const Bitmap padded = WithMargin(pixels);
+    std::shared_ptr<Texture> page;
+    int x = 0, y = 0;
+    if (padded.Width() > pageSide / 2 || padded.Height() > pageSide / 2) {
+        page = std::make_shared<Texture>(padded);  // large pictures keep to themselves
+        _pages.push_back(page);
+    } else {
+        if (!_shared || !_room.TryPlace(padded.Width(), padded.Height(), x, y)) {
+            _shared = std::make_shared<Texture>(Bitmap(pageSide, pageSide));
+            _pages.push_back(_shared);
+            _room = Shelves(pageSide);
+            _room.TryPlace(padded.Width(), padded.Height(), x, y);
+        }
+        page = _shared;
+        page->Update(padded, x, y);
+    }
+    auto sprite = std::make_shared<Sprite>();
+    const glm::vec2 pageSize(page->Width(), page->Height()), size(pixels.Width(), pixels.Height());
+    sprite->Name = name;
+    sprite->Source = page;
+    sprite->UvTopLeft = glm::vec2(x + 1, y + 1) / pageSize;
+    sprite->UvBottomRight = (glm::vec2(x + 1, y + 1) + size) / pageSize;
+    sprite->Size = size / density;
+    sprite->Edges = edges;
+    _sprites[name] = sprite;
+    return sprite;
+}
+
+SpriteRef SpriteAtlas::Find(std::string_view name) const {
+    const auto found = _sprites.find(name);
+    return found == _sprites.end() ? nullptr : found->second;
+}
+
+std::vector<std::string> SpriteAtlas::Names() const {
+    std::vector<std::string> names;
+    for (const auto& [name, sprite] : _sprites) names.push_back(name);
+    std::ranges::sort(names);
+    return names;
+}
+
+}  // namespace Engine

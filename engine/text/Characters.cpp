@@ -1,0 +1,40 @@
+#include "engine/text/Characters.h"
+
+#include <unicode/ubrk.h>
+#include <unicode/utext.h>
+
+#include <memory>
+
+namespace Engine::Characters {
+namespace {
+
+struct Close {
+    void operator()(UBreakIterator* breaks) const { ubrk_close(breaks); }
+    void operator()(UText* text) const { utext_close(text); }
+};
+
+}  // namespace
+
+std::vector<size_t> Boundaries(std::string_view text) {
+    UErrorCode status = U_ZERO_ERROR;
+    thread_local const std::unique_ptr<UBreakIterator, Close> breaks(ubrk_open(UBRK_CHARACTER, "", nullptr, 0, &status));
+    const std::unique_ptr<UText, Close> source(utext_openUTF8(nullptr, text.data(), int64_t(text.size()), &status));
+    ubrk_setUText(breaks.get(), source.get(), &status);
+    std::vector<size_t> boundaries{0};
+    if (U_FAILURE(status)) {
+        boundaries.push_back(text.size());
+        return boundaries;
+    }
+    for (int32_t at = ubrk_next(breaks.get()); at != UBRK_DONE; at = ubrk_next(breaks.get())) boundaries.push_back(size_t(at));
+    return boundaries;
+}
+
+size_t Count(std::string_view text) { return Boundaries(text).size() - 1; }
+
+std::string_view First(std::string_view text, size_t count) {
+    if (count >= text.size()) return text;
+    const std::vector<size_t> boundaries = Boundaries(text);
+    return text.substr(0, boundaries[std::min(count, boundaries.size() - 1)]);
+}
+
+}  // namespace Engine::Characters
