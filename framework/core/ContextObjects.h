@@ -31,6 +31,13 @@ public:
     virtual void MonoOnDisable() {}
     /// Exactly once, also for a component that never got MonoAwake.
     virtual void MonoDestroy() {}
+
+    /// MonoDestroy has run. Components that outlive a soft restart stay in this state.
+    bool IsDestroyed() const { return _destroyed; }
+
+private:
+    friend class MonoObjects;
+    bool _destroyed = false;
 };
 
 class IUpdate : public virtual IContextObject {

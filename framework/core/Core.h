@@ -55,7 +55,7 @@ public:
     static Ostrels::Modules* Modules() { return _core ? _core->_modules.get() : nullptr; }
     static CoreTime* Time() { return _core ? &_core->_time : nullptr; }
     /// Null when the configurations hold none.
-    static CoreSettings* Settings() { return _core ? _core->_settings.Get() : nullptr; }
+    static const CoreSettings* Settings() { return _core ? _core->_settings.get() : nullptr; }
     static Engine::World* World() { return _core ? &_core->_world : nullptr; }
 
     /// The module of exactly that class, or null.
@@ -147,7 +147,6 @@ private:
     /// Tells the modules once that all of them have loaded; false while some still do.
     bool Initialize(float deltaTime);
     void ApplySettings();
-    int64_t ElapsedMilliseconds() const;
 
     static Core* _core;
 
@@ -159,7 +158,7 @@ private:
     bool _disposed = false;
     bool _disposeBegin = false;
     bool _reInitialize = false;
-    Engine::Ref<CoreSettings> _settings;
+    std::shared_ptr<const CoreSettings> _settings;
     UpdateMode _currentUpdateMode = UpdateMode::Update;
     std::chrono::steady_clock::time_point _startTime;
 };

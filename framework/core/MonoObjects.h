@@ -31,7 +31,10 @@ public:
     bool AddObject(IContextObject& object);
     /// Returns whether the object was created, not merely queued.
     bool RemoveObject(IContextObject& object);
-    bool ObjectIsValid(const IContextObject& object) const { return _objects.Contains(&object); }
+    /// Calls MonoDestroy unless that has happened.
+    static void Destroy(IMonoObject* object);
+    /// Whether the object has been created.
+    bool ObjectIsValid(const IContextObject& object) const { return _objects.contains(&object); }
     void SetInitialContext(IContextObject& object);
 
     /// A disabled object keeps its place and gets no updates.
@@ -72,7 +75,21 @@ private:
     template <class Interface>
     void Run(UpdatableHash<Interface*>& updatables, void (Interface::*update)(float), bool fixedStep);
 
-    OrderedSet<const IContextObject*> _objects;
+    /// A created object as what it implements; null where it does not.
+    struct Created {
+        IContextObject* Object;
+        uint64_t Order;
+        IMonoObject* Mono;
+        IUpdate* Update;
+        ILateUpdate* LateUpdate;
+        IFixedUpdate* FixedUpdate;
+        IEndOfFrameUpdate* EndOfFrameUpdate;
+    };
+
+    void Create(IContextObject* object);
+
+    std::unordered_map<const IContextObject*, Created> _objects;
+    uint64_t _createdCount = 0;
     UpdatableHash<IContextObject*> _delayedObjects;
     UpdatableHash<IUpdate*> _monoUpdatables;
     UpdatableHash<ILateUpdate*> _monoLateUpdatables;
