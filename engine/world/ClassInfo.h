@@ -26,8 +26,9 @@ struct MethodInfo {
 struct ClassInfo {
     std::string Name;
     std::type_index Type = typeid(void);
-    const std::type_info* BaseType = nullptr;
     std::unique_ptr<Component> (*Make)() = nullptr;  // null for an abstract class
+    /// For configurations, which are plain records.
+    std::shared_ptr<void> (*MakeRecord)() = nullptr;
     uint16_t Hooks = 0;
     std::vector<FieldInfo> Fields;  // those of the bases first
     std::vector<MethodInfo> Methods;
@@ -80,6 +81,8 @@ const ClassInfo& ClassInfoOf() {
         if constexpr (std::is_base_of_v<Component, T> && !std::is_abstract_v<T>) {
             made.Make = []() -> std::unique_ptr<Component> { return std::make_unique<T>(); };
             made.Hooks = HooksOf<T>();
+        } else if constexpr (!std::is_base_of_v<Object, T> && std::is_default_constructible_v<T>) {
+            made.MakeRecord = []() -> std::shared_ptr<void> { return std::make_shared<T>(); };
         }
         return made;
     }();

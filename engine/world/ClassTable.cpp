@@ -38,6 +38,12 @@ const ClassInfo* ClassTable::Find(std::type_index type) const {
     return found == _byType.end() ? nullptr : found->second;
 }
 
+const Shorthand* ClassTable::FindShorthand(std::string_view key) const {
+    const auto found = std::find_if(_shorthands.begin(), _shorthands.end(),
+                                    [key](const Shorthand& shorthand) { return shorthand.Key == key; });
+    return found == _shorthands.end() ? nullptr : &*found;
+}
+
 const Component& ClassTable::Sample(const ClassInfo& info) const {
     std::unique_ptr<Component>& sample = _samples[&info];
     if (!sample) sample = info.Make();

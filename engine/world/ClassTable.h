@@ -11,6 +11,14 @@
 
 namespace Engine {
 
+/// A short form in templates: "text": "Hello" means {"Text": {"_text": "Hello"}}. Without a field, the value holds the
+/// fields of the class itself.
+struct Shorthand {
+    std::string Key;
+    std::string Class;
+    std::string Field;
+};
+
 /// The classes that templates may name. Each library has one function that adds its own, in a deliberate order.
 class ClassTable {
 public:
@@ -26,6 +34,11 @@ public:
     const ClassInfo* Find(std::type_index type) const;
     const std::vector<const ClassInfo*>& All() const { return _all; }
 
+    void AddShorthand(std::string key, std::string className, std::string field = {}) {
+        _shorthands.push_back({std::move(key), std::move(className), std::move(field)});
+    }
+    const Shorthand* FindShorthand(std::string_view key) const;
+
     /// An idle instance of a class that can be made, to ask what it is; it belongs to no object.
     const Component& Sample(const ClassInfo& info) const;
 
@@ -33,6 +46,7 @@ private:
     std::vector<const ClassInfo*> _all;
     std::unordered_map<std::string_view, const ClassInfo*> _byName;
     std::unordered_map<std::type_index, const ClassInfo*> _byType;
+    std::vector<Shorthand> _shorthands;
     mutable std::unordered_map<const ClassInfo*, std::unique_ptr<Component>> _samples;
 };
 

@@ -428,32 +428,39 @@ std::string RecordFieldType::ToText(const void* member) const {
     return text + "}";
 }
 
+bool CompileField(const ClassInfo& info, const std::string& name, const JsonNode& value, FieldCompiler& compiler,
+                  std::vector<BoundField>& fields) {
+    const FieldCompiler::Inside inside(compiler, name);
+    const FieldInfo* field = info.FindField(name);
+    if (!field) {
+        compiler.Fail(info.Name + " has no such field");
+        return false;
+    }
+    FieldBinding binding = field->Type->Compile(value, compiler);
+    if (!binding) return false;
+    fields.push_back({field, std::move(binding)});
+    return true;
+}
+
+bool CheckRequired(const ClassInfo& info, const JsonNode& values, FieldCompiler& compiler) {
+    bool isComplete = true;
+    for (const FieldInfo& field : info.Fields) {
+        const JsonNode* value = values.Find(field.Name);
+        if (field.Flags != Required || (value && !value->IsNull())) continue;
+        const FieldCompiler::Inside inside(compiler, field.Name);
+        compiler.Fail(info.Name + " needs this field: " + field.Type->Name());
+        isComplete = false;
+    }
+    return isComplete;
+}
+
 bool CompileFields(const ClassInfo& info, const JsonNode& values, FieldCompiler& compiler,
                    std::vector<BoundField>& fields) {
-    bool complete = true;
+    bool isComplete = true;
     for (size_t i = 0; i < values.Count(); ++i) {
-        const std::string& name = values.Keys()[i];
-        const FieldCompiler::Inside inside(compiler, name);
-        const FieldInfo* field = info.FindField(name);
-        if (!field) {
-            compiler.Fail(info.Name + " has no such field");
-            complete = false;
-            continue;
-        }
-        if (FieldBinding binding = field->Type->Compile(values.Children()[i], compiler)) {
-            fields.push_back({field, std::move(binding)});
-        } else {
-            complete = false;
-        }
+        isComplete &= CompileField(info, values.Keys()[i], values.Children()[i], compiler, fields);
     }
-    for (const FieldInfo& field : info.Fields) {
-        const bool isMissing = field.Flags == Required && (!values.Find(field.Name) || values.Find(field.Name)->IsNull());
-        if (!isMissing) continue;
-        const FieldCompiler::Inside inside(compiler, field.Name);
-        compiler.Fail(info.Name + " needs it: " + field.Type->Name());
-        complete = false;
-    }
-    return complete;
+    return CheckRequired(info, values, compiler) && isComplete;
 }
 
 std::string ReadableTypeName(const std::type_info& type) {

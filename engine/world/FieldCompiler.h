@@ -57,7 +57,12 @@ struct BoundField {
     FieldBinding Bind;
 };
 
-/// Reads the members of an authored object into the fields of a class. False when something was refused or a required
+/// Reads one authored value into a field of a class, by name. False when it was refused.
+bool CompileField(const ClassInfo& info, const std::string& name, const Common::JsonNode& value,
+                  FieldCompiler& compiler, std::vector<BoundField>& fields);
+/// False when a required field is missing among the values.
+bool CheckRequired(const ClassInfo& info, const Common::JsonNode& values, FieldCompiler& compiler);
+/// Reads all members of an authored object into the fields of a class. False when something was refused or a required
 /// field is missing; all mistakes are noted, not only the first.
 bool CompileFields(const ClassInfo& info, const Common::JsonNode& values, FieldCompiler& compiler,
                    std::vector<BoundField>& fields);

@@ -7,6 +7,7 @@
 
 #include "engine/world/ClassTable.h"
 #include "engine/world/Log.h"
+#include "engine/world/Scenes.h"
 #include "engine/world/World.h"
 
 namespace Engine {
@@ -40,6 +41,12 @@ SceneObject* FindByPath(std::span<SceneObject* const> siblings, std::string_view
         return slash == std::string_view::npos ? object : FindByPath(object->Children(), path.substr(slash + 1));
     }
     return nullptr;
+}
+
+glm::quat EulerRotation(glm::vec3 degrees) {
+    const glm::vec3 angles = glm::radians(degrees);
+    return glm::angleAxis(angles.y, glm::vec3(0, 1, 0)) * glm::angleAxis(angles.x, glm::vec3(1, 0, 0)) *
+           glm::angleAxis(angles.z, glm::vec3(0, 0, 1));
 }
 
 SceneObject::~SceneObject() = default;
@@ -95,7 +102,7 @@ void SceneObject::Destroy() {
     _world->_toDestroy.emplace_back(this);
 }
 
-void SceneObject::SurviveSceneLoads() { const_cast<SceneObject&>(Root())._scene = nullptr; }
+void SceneObject::SurviveSceneLoads() { const_cast<SceneObject&>(Root())._scene.reset(); }
 
 // --- Tree
 
@@ -125,10 +132,10 @@ void SceneObject::SetParent(SceneObject* parent, Keep keep) {
     const glm::vec3 scale = LossyScale();
 
     SceneObject* const formerParent = _parent;
-    Engine::Scene* const scene = GetScene();
+    const std::shared_ptr<const Scene> scene = Root()._scene;
     std::erase(Siblings(), this);
     _parent = parent;
-    if (!parent) _scene = scene;
+    _scene = parent ? nullptr : scene;
     Siblings().push_back(this);
     MoveGeometry();
     if (keep == Keep::World) {
@@ -241,12 +248,6 @@ glm::vec3 SceneObject::LocalEulerAngles() const {
         if (angles[axis] >= 360) angles[axis] = 0;  // a tiny negative angle rounds up to the full turn
     }
     return angles;
-}
-
-void SceneObject::SetLocalEulerAngles(glm::vec3 degrees) {
-    const glm::vec3 angles = glm::radians(degrees);
-    SetLocalRotation(glm::angleAxis(angles.y, glm::vec3(0, 1, 0)) * glm::angleAxis(angles.x, glm::vec3(1, 0, 0)) *
-                     glm::angleAxis(angles.z, glm::vec3(0, 0, 1)));
 }
 
 void SceneObject::SetLocalScale(glm::vec3 scale) {

@@ -17,7 +17,10 @@
 namespace Engine {
 
 struct TemplateInstance;
-class Scene;
+struct Scene;
+
+/// Degrees: turns about z first, then x, then y.
+glm::quat EulerRotation(glm::vec3 degrees);
 
 /// Whether re-parenting keeps the values relative to the parent or the place in the world.
 enum class Keep { Local, World };
@@ -36,7 +39,7 @@ public:
     void SetTag(std::string tag) { _tag = std::move(tag); }
     World& GetWorld() const { return *_world; }
     /// The scene that it came with; null for an object that survives scene loads.
-    Engine::Scene* GetScene() const { return Root()._scene; }
+    const Scene* GetScene() const { return Root()._scene.get(); }
     /// "Shop/Offer/Buy": names from the root down. Siblings of one name are told apart as "Cell[2]", from 0.
     std::string Path() const;
 
@@ -131,9 +134,9 @@ public:
     void SetLocalPosition(glm::vec3 position);
     glm::quat LocalRotation() const { return _rotation; }
     void SetLocalRotation(glm::quat rotation);
-    /// Degrees from 0 up to 360; turns about z first, then x, then y.
+    /// Degrees from 0 up to 360, in the order of EulerRotation.
     glm::vec3 LocalEulerAngles() const;
-    void SetLocalEulerAngles(glm::vec3 degrees);
+    void SetLocalEulerAngles(glm::vec3 degrees) { SetLocalRotation(EulerRotation(degrees)); }
     glm::vec3 LocalScale() const { return _scale; }
     void SetLocalScale(glm::vec3 scale);
 
@@ -220,7 +223,7 @@ private:
     std::vector<std::unique_ptr<Component>> _components;
     std::string _name;
     std::string _tag;
-    Engine::Scene* _scene = nullptr;
+    std::shared_ptr<const Scene> _scene;  // only of a root
     std::shared_ptr<TemplateInstance> _origin;
     uint32_t _originNode = 0;
     uint32_t _worldIndex = 0;

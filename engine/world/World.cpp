@@ -2,10 +2,105 @@
 
 #include <algorithm>
 
+#include "engine/world/AssetCatalogue.h"
 #include "engine/world/ClassTable.h"
 #include "engine/world/Log.h"
+#include "engine/world/Scenes.h"
+#include "engine/world/Tasks.h"
+#include "engine/world/Template.h"
 
 namespace Engine {
+
+/// Makes a live copy of a node of a template and what is below it.
+class Instantiator {
+public:
+    Instantiator(World& world, const PrototypeSource& source)
+        : _world(world), _nodes(source.Source->Nodes()), _first(source.Node) {
+        _instance = std::make_shared<TemplateInstance>();
+        _instance->Source = source.Source;
+        // What lies outside of the copied part keeps its meaning.
+        if (const auto within = source.Within.lock()) _instance->Objects = within->Objects;
+        _instance->Objects.resize(_nodes.size());
+    }
+
+    void SetActive() { _isForcedActive = true; }
+
+    SceneObject* Build(SceneObject* parent) {
+        MakeObjects();
+        BindFields();
+        _made.front().Object->_activeSelf |= _isForcedActive;
+        SceneObject& root = *_made.front().Object;
+        _world.AddToTree(root, parent);
+        return &root;
+    }
+
+private:
+    struct Made {
+        uint32_t Node;
+        SceneObject* Object;
+    };
+
+    void MakeObjects() {
+        const uint32_t end = _nodes[_first].End;
+        _made.reserve(end - _first);
+        std::vector<SceneObject*> objects(end - _first);
+        for (uint32_t i = _first; i < end; ++i) {
+            const Template::Node& node = _nodes[i];
+            if (node.IsPrototype && i != _first) {
+                i = node.End - 1;
+                continue;
+            }
+            SceneObject& object = _world.NewObject(node.Name);
+            objects[i - _first] = &object;
+            _made.push_back({i, &object});
+            _instance->Objects[i] = &object;
+            object._origin = _instance;
+            object._originNode = i;
+            Place(node, object);
+            for (const Template::Part& part : node.Parts) {
+                std::unique_ptr<Component> component = part.Class->Make();
+                component->_class = part.Class;
+                component->_hooks = part.Class->Hooks;
+                component->_enabled = part.IsEnabled;
+                object.Attach(std::move(component), typeid(void));
+            }
+            if (i == _first) continue;
+            object._parent = objects[node.Parent - _first];
+            object._parent->_children.push_back(&object);
+        }
+    }
+
+    static void Place(const Template::Node& node, SceneObject& object) {
+        object._tag = node.Tag;
+        object._activeSelf = node.IsActive;
+        object._isRect = node.IsRect;
+        object._position = node.Position;
+        object._anchoredPosition = node.Position;
+        object._rotation = node.Rotation;
+        object._scale = node.Scale;
+        object._anchorMin = node.AnchorMin;
+        object._anchorMax = node.AnchorMax;
+        object._pivot = node.Pivot;
+        object._sizeDelta = node.SizeDelta;
+    }
+
+    void BindFields() {
+        for (const Made& made : _made) {
+            const std::vector<Template::Part>& parts = _nodes[made.Node].Parts;
+            for (size_t i = 0; i < parts.size(); ++i) {
+                Object* const component = made.Object->_components[i].get();
+                for (const BoundField& field : parts[i].Fields) field.Bind(field.Field->Member(component), *_instance);
+            }
+        }
+    }
+
+    World& _world;
+    const std::vector<Template::Node>& _nodes;
+    uint32_t _first;
+    std::shared_ptr<TemplateInstance> _instance;
+    std::vector<Made> _made;
+    bool _isForcedActive = false;
+};
 
 SceneObject* FindByPath(std::span<SceneObject* const> siblings, std::string_view path);
 
@@ -13,10 +108,20 @@ World::World(const WorldOptions& options)
     : Preferences(options.DataFolder.empty() ? std::filesystem::path() : options.DataFolder / "preferences.json"),
       _classes(std::make_unique<ClassTable>()) {
     Application.Device = DeviceInfo::Read(options.DataFolder);
+    _assets = std::make_unique<AssetCatalogue>(*_classes);
+    for (const std::filesystem::path& folder : options.ContentFolders) _assets->AddFolder(folder);
+    _scenes = std::make_unique<Engine::Scenes>(*this);
+    _tasks = std::make_unique<Engine::Tasks>();
+    AddSystem(Phase::Resume, [this] {
+        _assets->Advance();
+        _scenes->Advance();
+        _tasks->Resume();
+    });
 }
 
 World::~World() {
     Application.OnQuit.Raise();
+    _tasks->CancelAll();
     while (!_roots.empty()) {
         for (SceneObject* root : _roots) root->Destroy();
         DestroyPending();
@@ -34,6 +139,7 @@ SceneObject& World::NewObject(std::string name) {
 
 void World::AddToTree(SceneObject& object, SceneObject* parent) {
     object._parent = parent;
+    if (!parent) object._scene = _scenes->Active();
     object.Siblings().push_back(&object);
     if (parent) parent->TellChildrenChanged();
     object.RefreshActive();
@@ -50,6 +156,31 @@ SceneObject& World::CreateRect(std::string name, SceneObject* parent) {
     object.MakeRect();
     AddToTree(object, parent);
     return object;
+}
+
+SceneObject* World::Instantiate(const std::shared_ptr<const Template>& source, SceneObject* parent) {
+    return source ? Instantiator(*this, {source, 0, {}}).Build(parent) : nullptr;
+}
+
+SceneObject* World::Instantiate(std::string_view address, SceneObject* parent) {
+    const auto source = _assets->Find<Template>(address);
+    if (!source) Log::Error("There is no such template, or it is broken", std::string(address));
+    return Instantiate(source, parent);
+}
+
+SceneObject* World::Instantiate(const SceneObject& source, SceneObject* parent) {
+    if (!source.Origin()) {
+        Log::Error("Only objects that came from a template can be copied", source.Path());
+        return nullptr;
+    }
+    return InstantiateNode({source.Origin()->Source, source.OriginNode(), source.Origin()}, parent);
+}
+
+SceneObject* World::InstantiateNode(const PrototypeSource& source, SceneObject* parent) {
+    if (!source) return nullptr;
+    Instantiator builder(*this, source);
+    builder.SetActive();
+    return builder.Build(parent);
 }
 
 SceneObject* World::Find(std::string_view path) const { return FindByPath(_roots, path); }

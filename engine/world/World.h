@@ -12,12 +12,16 @@
 #include "engine/world/FrameClock.h"
 #include "engine/world/Input.h"
 #include "engine/world/Preferences.h"
+#include "engine/world/Prototype.h"
 #include "engine/world/SceneObject.h"
 #include "engine/world/Screen.h"
 
 namespace Engine {
 
+class AssetCatalogue;
 class ClassTable;
+class Scenes;
+class Tasks;
 class Template;
 
 /// What happens in a frame, in order. Objects destroyed in it disappear after the last.
@@ -44,6 +48,9 @@ public:
     Engine::Preferences Preferences;
 
     ClassTable& Classes() { return *_classes; }
+    AssetCatalogue& Assets() { return *_assets; }
+    Engine::Scenes& Scenes() { return *_scenes; }
+    Engine::Tasks& Tasks() { return *_tasks; }
 
     // --- Objects
 
@@ -52,10 +59,19 @@ public:
     /// An object with a rectangle.
     SceneObject& CreateRect(std::string name, SceneObject* parent = nullptr);
     /// Copies a template into the tree. Every field of the copy is bound before any of its code runs, and its OnCreate
-    /// hooks have run when this returns, provided that it is active. Null when its root could not be built.
-    SceneObject* Instantiate(const Template& source, SceneObject* parent = nullptr);
-    /// Copies an object that came from a template, as it was authored and not as it is now; the copy is active.
+    /// hooks have run when this returns, provided that it is active. Null only for a missing template.
+    SceneObject* Instantiate(const std::shared_ptr<const Template>& source, SceneObject* parent = nullptr);
+    /// The same by address.
+    SceneObject* Instantiate(std::string_view address, SceneObject* parent = nullptr);
+    /// Copies an object that came from a template, as it was authored and not as it is now; the copy is active. Null for
+    /// an object that was made in code.
     SceneObject* Instantiate(const SceneObject& source, SceneObject* parent = nullptr);
+    /// Makes what the authored field stands for; active. Null when the field is empty.
+    template <class T>
+    T* Instantiate(const Prototype<T>& source, SceneObject* parent = nullptr) {
+        SceneObject* const object = InstantiateNode(source, parent);
+        return object ? object->Get<T>() : nullptr;
+    }
     void Destroy(SceneObject& object) { object.Destroy(); }
     void Destroy(Component& component);
 
@@ -85,6 +101,7 @@ private:
     friend class SceneObject;
     friend class Instantiator;
 
+    SceneObject* InstantiateNode(const PrototypeSource& source, SceneObject* parent);
     SceneObject& NewObject(std::string name);
     void AddToTree(SceneObject& object, SceneObject* parent);
     void Remove(SceneObject& object);
@@ -100,6 +117,9 @@ private:
     void EndComponent(Component& component);
 
     std::unique_ptr<ClassTable> _classes;
+    std::unique_ptr<AssetCatalogue> _assets;
+    std::unique_ptr<Engine::Scenes> _scenes;
+    std::unique_ptr<Engine::Tasks> _tasks;
 
     std::vector<std::unique_ptr<SceneObject>> _objects;
     std::vector<SceneObject*> _roots;
