@@ -16,18 +16,12 @@ struct InputSlots {
     }
     int32_t GetHashCode() const {
         uint32_t hash = 0;
-        for (const Input& input : Slots) hash = hash * 31 + static_cast<uint32_t>(input.GetHashCode());
+        for (const Input& input : Slots) hash = hash * 31 + static_cast<uint32_t>(HashValue(input));
         return static_cast<int32_t>(hash);
     }
-    JsonNode Dump(FrameHeap&) const {
+    JsonNode Dump(FrameHeap& heap) const {
         JsonNode array(JsonNode::Kind::Array);
-        for (const Input& input : Slots) {
-            JsonNode& node = array.Append(JsonNode(JsonNode::Kind::Object));
-            node.Add("Param1", input.Param1);
-            node.Add("Param2", input.Param2);
-            node.Add("Type", input.Type);
-            node.Add("Targets", input.Targets);
-        }
+        for (const Input& input : Slots) array.Append(DumpValue(heap, input));
         return array;
     }
 };

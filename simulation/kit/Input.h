@@ -1,5 +1,5 @@
 #pragma once
-#include "simulation/kit/BitStream.h"
+#include "simulation/kit/Fields.h"
 
 namespace SimKit {
 
@@ -19,13 +19,14 @@ struct Input {
         stream.Serialize(Type);
         stream.Serialize(Targets);
     }
-    int32_t GetHashCode() const {
-        uint32_t hash = 311;
-        for (uint32_t value : {uint32_t{Param1}, uint32_t{Param2}, uint32_t{Targets}, uint32_t{Type}})
-            hash = hash * 31 + value;
-        return static_cast<int32_t>(hash);
-    }
     friend bool operator==(const Input&, const Input&) = default;
+
+    static constexpr uint32_t HashSeed = 311;
+    static constexpr auto Fields = std::tuple{
+        Field{"Param1", &Input::Param1},
+        Field{"Param2", &Input::Param2},
+        Field{"Type", &Input::Type},
+        Field{"Targets", &Input::Targets}};
 };
 
 }  // namespace SimKit

@@ -1,5 +1,5 @@
 #pragma once
-#include "simulation/kit/Fields.h"
+#include "simulation/kit/Dump.h"
 
 namespace Ostrels {
 
@@ -27,6 +27,11 @@ struct InlineArray {
     }
     void ClearPointers(SimKit::FrameHeap& heap) {
         for (T& element : Values) SimKit::ClearPointers(heap, element);
+    }
+    SimKit::JsonNode Dump(SimKit::FrameHeap& heap) const {
+        SimKit::JsonNode array(SimKit::JsonNode::Kind::Array);
+        for (const T& element : Values) array.Append(SimKit::DumpValue(heap, element));
+        return array;
     }
 };
 

@@ -2,7 +2,7 @@
 #include <algorithm>
 #include <new>
 
-#include "simulation/kit/Fields.h"
+#include "simulation/kit/Dump.h"
 
 namespace Ostrels {
 
@@ -60,10 +60,17 @@ public:
     void Serialize(SimKit::FrameSerializer& s) {
         if (s.Stream.Reading()) std::memset(_storage, 0, sizeof _storage);
         s.Stream.Serialize(_field_used_);
-        VisitHeld([&](auto& member) { SimKit::SerializeValue(s, member); });
+        VisitHeld(*this, [&](auto& member, auto) { SimKit::SerializeValue(s, member); });
     }
     void ClearPointers(SimKit::FrameHeap& heap) {
-        VisitHeld([&](auto& member) { SimKit::ClearPointers(heap, member); });
+        VisitHeld(*this, [&](auto& member, auto) { SimKit::ClearPointers(heap, member); });
+    }
+    SimKit::JsonNode Dump(SimKit::FrameHeap& heap) const {
+        SimKit::JsonNode node(SimKit::JsonNode::Kind::Object);
+        VisitHeld(*this, [&](const auto& member, std::string_view name) {
+            node.Add(name.substr(1), SimKit::DumpValue(heap, member));
+        });
+        return node;
     }
 
     // Over the storage seen as each of the members in turn, whichever is held.
@@ -93,10 +100,10 @@ private:
         std::memcpy(static_cast<void*>(&view), _storage, sizeof view);
         return SimKit::HashValue(view);
     }
-    template <class Function>
-    void VisitHeld(Function&& function) {
+    template <class Union, class Function>
+    static void VisitHeld(Union& self, Function&& function) {
         [&]<int32_t... I>(std::integer_sequence<int32_t, I...>) {
-            ((_field_used_ == I + 1 ? function(*Try<I + 1>()) : void()), ...);
+            ((self._field_used_ == I + 1 ? function(*self.template Try<I + 1>(), Members::Text) : void()), ...);
         }
         (std::make_integer_sequence<int32_t, MemberCount>{});
     }

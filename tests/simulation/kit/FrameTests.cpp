@@ -98,7 +98,7 @@ TEST_F(FrameTest, InputSlotsAreSix) {
     EXPECT_EQ(f.GetPlayerInput(5).Targets, 0x8001);
     EXPECT_THROW(f.GetPlayerInput(6), std::out_of_range);
     EXPECT_THROW(f.SetPlayerInput(-1, {}), std::out_of_range);
-    EXPECT_EQ(Input{}.GetHashCode(), 287215031);
+    EXPECT_EQ(HashValue(Input{}), 287215031);
     BitStream stream;
     f.GetPlayerInput(5).Serialize(stream);
     EXPECT_EQ(stream.TakeWritten(), (std::vector<uint8_t>{1, 2, 3, 1, 0x80}));
