@@ -50,6 +50,7 @@ public:
     virtual void Dispose() = 0;
     // Replaces the items with those of an array.
     virtual void Deserialize(const SharedJson& data) = 0;
+    virtual size_t Count() const = 0;
     // Higher values are initialised first.
     virtual int GetInitializationPriority() const { return 0; }
     virtual std::string_view GetName() const = 0;
@@ -65,6 +66,7 @@ public:
     bool Initialize(const SharedJson& document) final;
     void Dispose() override { _disposed = true; }
     void Deserialize(const SharedJson& data) final;
+    size_t Count() const final { return _items.size(); }
     std::string_view GetName() const final { return GetFragmentName(); }
 
     // In document order.

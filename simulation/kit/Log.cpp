@@ -14,7 +14,7 @@ void WriteToStandardError(LogLevel level, std::string_view text) {
 std::atomic<Log::Sink> currentSink{&WriteToStandardError};
 }  // namespace
 
-void Log::SetSink(Sink sink) { currentSink = sink ? sink : &WriteToStandardError; }
+Log::Sink Log::SetSink(Sink sink) { return currentSink.exchange(sink ? sink : &WriteToStandardError); }
 
 void Log::Write(LogLevel level, const std::string& text) { currentSink.load()(level, text); }
 

@@ -13,7 +13,7 @@ enum class LogLevel { Info, Warning, Error, Exception };
 class Log {
 public:
     using Sink = void (*)(LogLevel level, std::string_view text);
-    static void SetSink(Sink sink);  // null restores the default
+    static Sink SetSink(Sink sink);  // null restores the default; gives the one so far
 
     // "{0}" to "{9}" in the text stand for the arguments: texts, integers, fixed-point numbers.
     template <class... Args>
