@@ -5,10 +5,12 @@
 #include <unicode/uchar.h>
 
 #include <filesystem>
+#include <glm/common.hpp>
 
+#include "engine/text/DistanceField.h"
 #include "engine/text/FontLibrary.h"
 #include FT_FREETYPE_H
-#include FT_MODULE_H
+#include FT_OUTLINE_H
 
 namespace Engine {
 namespace {
@@ -25,6 +27,53 @@ int ChineseFaceIndex(const std::string& locale) {
 
 bool IsInvisible(uint32_t point) {
     return u_hasBinaryProperty(UChar32(point), UCHAR_DEFAULT_IGNORABLE_CODE_POINT) || u_iscntrl(UChar32(point));
+}
+
+// Follows an outline in straight pieces, short enough to look round at the field's resolution.
+struct Pen {
+    std::vector<OutlineEdge> Edges;
+    glm::vec2 At{0};
+
+    static glm::vec2 Point(const FT_Vector* v) { return glm::vec2(v->x, v->y) / 64.f; }
+    void To(glm::vec2 point) {
+        if (point != At) Edges.push_back({At, point});
+        At = point;
+    }
+    template <class Curve>
+    void Follow(const Curve& curve) {
+        constexpr int pieces = 8;
+        for (int i = 1; i <= pieces; i++) To(curve(float(i) / pieces));
+    }
+};
+
+std::vector<OutlineEdge> EdgesOf(FT_Outline& outline) {
+    Pen pen;
+    FT_Outline_Funcs steps{};
+    steps.move_to = [](const FT_Vector* to, void* user) {
+        static_cast<Pen*>(user)->At = Pen::Point(to);
+        return 0;
+    };
+    steps.line_to = [](const FT_Vector* to, void* user) {
+        static_cast<Pen*>(user)->To(Pen::Point(to));
+        return 0;
+    };
+    steps.conic_to = [](const FT_Vector* control, const FT_Vector* to, void* user) {
+        auto& own = *static_cast<Pen*>(user);
+        const glm::vec2 a = own.At, b = Pen::Point(control), c = Pen::Point(to);
+        own.Follow([&](float t) { return a * (1 - t) * (1 - t) + b * 2.f * t * (1 - t) + c * t * t; });
+        return 0;
+    };
+    steps.cubic_to = [](const FT_Vector* first, const FT_Vector* second, const FT_Vector* to, void* user) {
+        auto& own = *static_cast<Pen*>(user);
+        const glm::vec2 a = own.At, b = Pen::Point(first), c = Pen::Point(second), d = Pen::Point(to);
+        own.Follow([&](float t) {
+            const float s = 1 - t;
+            return a * s * s * s + b * 3.f * s * s * t + c * 3.f * s * t * t + d * t * t * t;
+        });
+        return 0;
+    };
+    FT_Outline_Decompose(&outline, &steps, &pen);
+    return std::move(pen.Edges);
 }
 
 }  // namespace
@@ -48,8 +97,6 @@ Fonts::Library::Library(const std::vector<std::string>& folders) : Buffer(hb_buf
     CharacterBreaks = ubrk_open(UBRK_CHARACTER, "", nullptr, 0, &status);
     LineBreaks = ubrk_open(UBRK_LINE, Locale.c_str(), nullptr, 0, &status);
     FT_Init_FreeType(&_freeType);
-    FT_Int spread = 8;
-    FT_Property_Set(_freeType, "bsdf", "spread", &spread);
 }
 
 Fonts::Library::~Library() {
@@ -138,16 +185,19 @@ const GlyphPicture& Fonts::Library::Picture(FontFace& face, uint32_t glyph) {
 GlyphPicture Fonts::Library::DrawOutline(FontFace& face, uint32_t glyph) {
     GlyphPicture picture;
     FT_Set_Pixel_Sizes(face.Outlines, 0, FT_UInt(pixelsPerEm));
-    FT_GlyphSlot slot = face.Outlines->glyph;
-    if (FT_Load_Glyph(face.Outlines, glyph, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) ||
-        FT_Render_Glyph(slot, FT_RENDER_MODE_NORMAL) || slot->bitmap.width == 0 ||
-        FT_Render_Glyph(slot, FT_RENDER_MODE_SDF))
-        return picture;
+    if (FT_Load_Glyph(face.Outlines, glyph, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP)) return picture;
+    const std::vector<OutlineEdge> edges = EdgesOf(face.Outlines->glyph->outline);
+    if (edges.empty()) return picture;
 
-    const FT_Bitmap& source = slot->bitmap;
-    Bitmap field(int(source.width), int(source.rows), Bitmap::Format::Distance);
-    for (int row = 0; row < field.Height(); row++)
-        std::memcpy(field.Pixel(0, row), source.buffer + row * source.pitch, source.width);
+    constexpr float margin = 8;  // as far as the field can tell distances
+    glm::vec2 low = edges[0].From, high = low;
+    for (const OutlineEdge& edge : edges) {
+        low = glm::min(low, edge.From);
+        high = glm::max(high, edge.From);
+    }
+    low = glm::floor(low) - margin;
+    high = glm::ceil(high) + margin;
+    const Bitmap field = DistanceField(edges, low, int(high.x - low.x), int(high.y - low.y));
     int x = 0, y = 0;
     if (!_page || !_room.TryPlace(field.Width() + 1, field.Height() + 1, x, y)) {
         _page = std::make_shared<Texture>(Bitmap(pageSide, pageSide, Bitmap::Format::Distance));
@@ -158,8 +208,7 @@ GlyphPicture Fonts::Library::DrawOutline(FontFace& face, uint32_t glyph) {
     picture.Source = _page;
     picture.UvTopLeft = glm::vec2(x, y) / float(pageSide);
     picture.UvBottomRight = glm::vec2(x + field.Width(), y + field.Height()) / float(pageSide);
-    picture.Area = {float(slot->bitmap_left) / pixelsPerEm, float(slot->bitmap_top - field.Height()) / pixelsPerEm,
-                    float(field.Width()) / pixelsPerEm, float(field.Height()) / pixelsPerEm};
+    picture.Area = {low.x / pixelsPerEm, low.y / pixelsPerEm, (high.x - low.x) / pixelsPerEm, (high.y - low.y) / pixelsPerEm};
     return picture;
 }
 
