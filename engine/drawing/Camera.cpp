@@ -8,7 +8,9 @@ void Camera::LookAt(glm::vec3 from, glm::vec3 target, glm::vec3 up) {
     Place = glm::inverse(glm::lookAt(from, target, up));
 }
 
-float Camera::DistanceTo(glm::vec3 world) const { return glm::dot(Forward(), world - Position()); }
+float Camera::DistanceTo(glm::vec3 world) const {
+    return glm::dot(Forward(), world - Position());
+}
 
 glm::mat4 Camera::Projection(glm::vec2 targetSize) const {
     const float width = targetSize.x * Viewport.Width, height = targetSize.y * Viewport.Height;

@@ -14,10 +14,17 @@ bool Color::TryParse(std::string_view text, Color& color) {
     const auto [end, failure] = std::from_chars(text.data(), text.data() + text.size(), value, 16);
     if (failure != std::errc() || end != text.data() + text.size()) return false;
     switch (text.size()) {
-        case 3: color = Hex((value >> 8 & 15) * 0x110000 | (value >> 4 & 15) * 0x1100 | (value & 15) * 0x11); return true;
-        case 6: color = Hex(value); return true;
-        case 8: color = Hex(value >> 8, float(value & 255) / 255); return true;
-        default: return false;
+        case 3:
+            color = Hex((value >> 8 & 15) * 0x110000 | (value >> 4 & 15) * 0x1100 | (value & 15) * 0x11);
+            return true;
+        case 6:
+            color = Hex(value);
+            return true;
+        case 8:
+            color = Hex(value >> 8, float(value & 255) / 255);
+            return true;
+        default:
+            return false;
     }
 }
 

@@ -18,13 +18,14 @@ DrawVertex Between(const DrawVertex& a, const DrawVertex& b, float t) {
     DrawVertex between = a;
     between.Position += (b.Position - a.Position) * t;
     between.Uv += (b.Uv - a.Uv) * t;
-    for (size_t i = 0; i < 4; i++) between.Color[i] = uint8_t(float(a.Color[i]) + float(b.Color[i] - a.Color[i]) * t + 0.5f);
+    for (size_t i = 0; i < 4; i++)
+        between.Color[i] = uint8_t(float(a.Color[i]) + float(b.Color[i] - a.Color[i]) * t + 0.5f);
     return between;
 }
 
 bool IsSameBatch(const DrawBatch& a, const DrawBatch& b) {
-    return a.Shading == b.Shading && a.Overrides == b.Overrides && (!a.Picture || !b.Picture || a.Picture == b.Picture) &&
-           (!a.Glyphs || !b.Glyphs || a.Glyphs == b.Glyphs);
+    return a.Shading == b.Shading && a.Overrides == b.Overrides &&
+           (!a.Picture || !b.Picture || a.Picture == b.Picture) && (!a.Glyphs || !b.Glyphs || a.Glyphs == b.Glyphs);
 }
 
 // Whether a must be drawn before b.
@@ -32,7 +33,9 @@ bool IsBehind(const DrawBatch& a, const DrawBatch& b) {
     return a.Order != b.Order ? a.Order < b.Order : a.Distance > b.Distance;
 }
 
-DrawVertex LookOf(VertexKind kind, const Color& tint) { return {{}, {}, Premultiplied(tint), kind, 0, 0, 0}; }
+DrawVertex LookOf(VertexKind kind, const Color& tint) {
+    return {{}, {}, Premultiplied(tint), kind, 0, 0, 0};
+}
 
 }  // namespace
 
@@ -52,7 +55,9 @@ void DrawList::Clear() {
     _isFinished = false;
 }
 
-void DrawList::SetCanvas(const glm::mat4& canvas) { _canvas = glm::mat4x3(canvas); }
+void DrawList::SetCanvas(const glm::mat4& canvas) {
+    _canvas = glm::mat4x3(canvas);
+}
 
 void DrawList::SetSorting(int order, float distance) {
     _order = order;
@@ -77,7 +82,8 @@ bool DrawList::TryGetClip(Rect& clip) const {
 
 void DrawList::UseBatch(const Texture* picture, const Texture* glyphs, const Paint& paint) {
     assert(!_isFinished);
-    const DrawBatch wanted{picture,  glyphs, paint.Shading, paint.Overrides, _order, _distance, uint32_t(_indices.size()), 0};
+    const DrawBatch wanted{
+        picture, glyphs, paint.Shading, paint.Overrides, _order, _distance, uint32_t(_indices.size()), 0};
     if (!_batches.empty()) {
         DrawBatch& last = _batches.back();
         if (last.Order == _order && last.Distance == _distance && IsSameBatch(last, wanted)) {
@@ -111,10 +117,14 @@ void DrawList::AddPolygon(std::span<const DrawVertex> corners) {
     // How far a corner lies inside each of the four edges.
     const auto inside = [&clip](const DrawVertex& corner, int edge) {
         switch (edge) {
-            case 0: return corner.Position.x - clip.X;
-            case 1: return clip.Right() - corner.Position.x;
-            case 2: return corner.Position.y - clip.Y;
-            default: return clip.Top() - corner.Position.y;
+            case 0:
+                return corner.Position.x - clip.X;
+            case 1:
+                return clip.Right() - corner.Position.x;
+            case 2:
+                return corner.Position.y - clip.Y;
+            default:
+                return clip.Top() - corner.Position.y;
         }
     };
     bool isCut = false;

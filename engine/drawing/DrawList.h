@@ -4,11 +4,11 @@
 #include <span>
 #include <vector>
 
+#include <glm/mat4x3.hpp>
 #include "engine/drawing/Color.h"
 #include "engine/drawing/Geometry.h"
 #include "engine/drawing/Material.h"
 #include "engine/drawing/Sprite.h"
-#include <glm/mat4x3.hpp>
 
 namespace Engine {
 

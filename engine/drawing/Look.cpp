@@ -5,15 +5,17 @@
 namespace Engine::Palette {
 namespace {
 constexpr Entry entries[] = {
-    {"Night", Night},     {"Surface", Surface},   {"Raised", Raised},     {"Line", Line},       {"Shade", Shade},
-    {"Text", Text},       {"TextSoft", TextSoft}, {"TextDark", TextDark}, {"Link", Link},       {"Primary", Primary},
-    {"Accent", Accent},   {"Good", Good},         {"Warning", Warning},   {"Bad", Bad},         {"Disabled", Disabled},
-    {"Fire", Fire},       {"Water", Water},       {"Plant", Plant},       {"Ice", Ice},         {"Storm", Storm},
-    {"Wind", Wind},       {"Earth", Earth},       {"Light", Light},       {"Dark", Dark},
+    {"Night", Night},   {"Surface", Surface},   {"Raised", Raised},     {"Line", Line}, {"Shade", Shade},
+    {"Text", Text},     {"TextSoft", TextSoft}, {"TextDark", TextDark}, {"Link", Link}, {"Primary", Primary},
+    {"Accent", Accent}, {"Good", Good},         {"Warning", Warning},   {"Bad", Bad},   {"Disabled", Disabled},
+    {"Fire", Fire},     {"Water", Water},       {"Plant", Plant},       {"Ice", Ice},   {"Storm", Storm},
+    {"Wind", Wind},     {"Earth", Earth},       {"Light", Light},       {"Dark", Dark},
 };
 }
 
-std::span<const Entry> All() { return entries; }
+std::span<const Entry> All() {
+    return entries;
+}
 
 bool TryFind(std::string_view name, Color& color) {
     const auto* found = std::ranges::find(entries, name, &Entry::Name);

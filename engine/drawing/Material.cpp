@@ -19,7 +19,9 @@ PropertyId::PropertyId(std::string_view name) {
     if (found == names.end()) names.emplace_back(name);
 }
 
-const std::string& PropertyId::Name() const { return PropertyNames()[_index]; }
+const std::string& PropertyId::Name() const {
+    return PropertyNames()[_index];
+}
 
 void PropertyBlock::Set(PropertyId id, const glm::vec4& value) {
     for (auto& [known, old] : _values)
@@ -43,7 +45,9 @@ Material::Material(std::string_view shader) {
     for (const auto& [name, value] : source->Properties) _properties.Set(PropertyId(name), value);
 }
 
-bool Material::HasShader(std::string_view name) { return FindShader(name) != nullptr; }
+bool Material::HasShader(std::string_view name) {
+    return FindShader(name) != nullptr;
+}
 
 glm::vec4 Material::GetVector(PropertyId id) const {
     const glm::vec4* value = _properties.Find(id);

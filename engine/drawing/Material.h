@@ -5,9 +5,9 @@
 #include <utility>
 #include <vector>
 
+#include <glm/vec4.hpp>
 #include "engine/drawing/Color.h"
 #include "engine/drawing/Texture.h"
-#include <glm/vec4.hpp>
 
 namespace Engine {
 

@@ -60,8 +60,8 @@ struct Renderer::Device {
         Program program;
         program.Id = glCreateProgram();
         const GLuint vertex = glCreateShader(GL_VERTEX_SHADER), fragment = glCreateShader(GL_FRAGMENT_SHADER);
-        GLint isGood = TryCompile(vertex, VertexProgram, error) &&
-                       TryCompile(fragment, FragmentProgram(source).c_str(), error);
+        GLint isGood =
+            TryCompile(vertex, VertexProgram, error) && TryCompile(fragment, FragmentProgram(source).c_str(), error);
         if (isGood) {
             glAttachShader(program.Id, vertex);
             glAttachShader(program.Id, fragment);
@@ -78,7 +78,8 @@ struct Renderer::Device {
         }
         program.Projection = glGetUniformLocation(program.Id, "Projection");
         for (const auto& [name, value] : source.Properties)
-            program.Properties.emplace_back(PropertyId(name), glGetUniformLocation(program.Id, std::string(name).c_str()));
+            program.Properties.emplace_back(PropertyId(name),
+                                            glGetUniformLocation(program.Id, std::string(name).c_str()));
         glUseProgram(program.Id);
         glUniform1i(glGetUniformLocation(program.Id, "Picture"), 0);
         glUniform1i(glGetUniformLocation(program.Id, "Glyphs"), 1);
@@ -95,7 +96,8 @@ struct Renderer::Device {
         glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, Indices);
         const auto attribute = [](GLuint index, int count, GLenum type, bool isNormalized, size_t offset) {
             glEnableVertexAttribArray(index);
-            glVertexAttribPointer(index, count, type, isNormalized, sizeof(DrawVertex), reinterpret_cast<void*>(offset));
+            glVertexAttribPointer(index, count, type, isNormalized, sizeof(DrawVertex),
+                                  reinterpret_cast<void*>(offset));
         };
         attribute(0, 3, GL_FLOAT, false, offsetof(DrawVertex, Position));
         attribute(1, 2, GL_FLOAT, false, offsetof(DrawVertex, Uv));
@@ -158,7 +160,9 @@ struct Renderer::Device {
             const bool isPixelated = texture.Filtering() == Texture::Filter::Pixelated;
             glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, isPixelated ? GL_NEAREST : GL_LINEAR);
             glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER,
-                            isPixelated ? GL_NEAREST : hasMipmaps ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
+                            isPixelated  ? GL_NEAREST
+                            : hasMipmaps ? GL_LINEAR_MIPMAP_LINEAR
+                                         : GL_LINEAR);
             glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
             glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
             dirtyFrom = 0;
@@ -192,9 +196,15 @@ struct Renderer::Device {
             if (value) glUniform4fv(location, 1, &value->x);
         }
         switch (material.Blend) {
-            case BlendMode::Normal: glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA); break;
-            case BlendMode::Additive: glBlendFuncSeparate(GL_ONE, GL_ONE, GL_ZERO, GL_ONE); break;
-            case BlendMode::Multiply: glBlendFuncSeparate(GL_DST_COLOR, GL_ONE_MINUS_SRC_ALPHA, GL_ZERO, GL_ONE); break;
+            case BlendMode::Normal:
+                glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+                break;
+            case BlendMode::Additive:
+                glBlendFuncSeparate(GL_ONE, GL_ONE, GL_ZERO, GL_ONE);
+                break;
+            case BlendMode::Multiply:
+                glBlendFuncSeparate(GL_DST_COLOR, GL_ONE_MINUS_SRC_ALPHA, GL_ZERO, GL_ONE);
+                break;
         }
         glDepthMask(material.WritesDepth);
     }
@@ -234,8 +244,7 @@ void Renderer::Submit(DrawList& list, const glm::mat4& projection) {
     upload(GL_ELEMENT_ARRAY_BUFFER, list.Indices());
 
     const auto bind = [&](GLenum unit, const Texture* texture) {
-        if (texture)
-            _device->Bind(unit, *texture, texture->_identity, texture->_dirtyFrom, texture->_dirtyTo);
+        if (texture) _device->Bind(unit, *texture, texture->_identity, texture->_dirtyFrom, texture->_dirtyTo);
     };
     for (const DrawBatch& batch : list.Batches()) {
         _device->UseProgram(batch, projection);

@@ -84,7 +84,9 @@ void main() {
 }
 )";
 
-std::span<const ShaderSource> AllShaders() { return Table(); }
+std::span<const ShaderSource> AllShaders() {
+    return Table();
+}
 
 const ShaderSource* FindShader(std::string_view name) {
     const auto found = std::ranges::find(Table(), name, &ShaderSource::Name);

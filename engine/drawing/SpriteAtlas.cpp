@@ -50,14 +50,17 @@ bool TryDrawSvg(const std::string& path, float density, Picture& picture, std::s
     const std::unique_ptr<RsvgHandle, Release> handle(rsvg_handle_new_from_file(path.c_str(), &failure));
     if (!handle) return fail("cannot be read");
     constexpr std::string_view hideSlice = "#slice { fill: none; stroke: none; }";
-    if (!rsvg_handle_set_stylesheet(handle.get(), reinterpret_cast<const guint8*>(hideSlice.data()), hideSlice.size(), &failure))
+    if (!rsvg_handle_set_stylesheet(handle.get(), reinterpret_cast<const guint8*>(hideSlice.data()), hideSlice.size(),
+                                    &failure))
         return fail("cannot be styled");
     double width = 0, height = 0;
-    if (!rsvg_handle_get_intrinsic_size_in_pixels(handle.get(), &width, &height)) return fail("needs a width and a height");
+    if (!rsvg_handle_get_intrinsic_size_in_pixels(handle.get(), &width, &height))
+        return fail("needs a width and a height");
     const int columns = int(std::ceil(width * density)), rows = int(std::ceil(height * density));
     if (columns < 1 || rows < 1 || columns > largestSide || rows > largestSide) return fail("has no usable size");
 
-    const std::unique_ptr<cairo_surface_t, Release> surface(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, columns, rows));
+    const std::unique_ptr<cairo_surface_t, Release> surface(
+        cairo_image_surface_create(CAIRO_FORMAT_ARGB32, columns, rows));
     const std::unique_ptr<cairo_t, Release> pen(cairo_create(surface.get()));
     const RsvgRectangle page{0, 0, double(columns), double(rows)};
     if (!rsvg_handle_render_document(handle.get(), pen.get(), &page, &failure)) return fail("cannot be drawn");

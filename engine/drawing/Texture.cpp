@@ -5,7 +5,8 @@
 
 namespace Engine {
 
-Texture::Texture(Bitmap pixels, Filter filter) : _pixels(std::move(pixels)), _filter(filter), _dirtyTo(_pixels.Height()) {
+Texture::Texture(Bitmap pixels, Filter filter)
+    : _pixels(std::move(pixels)), _filter(filter), _dirtyTo(_pixels.Height()) {
     static std::atomic<uint64_t> last = 0;
     _identity = std::make_shared<const uint64_t>(++last);
 }

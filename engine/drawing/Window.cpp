@@ -19,7 +19,8 @@ std::unique_ptr<Window> Window::TryOpen(const WindowOptions& options, std::strin
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     SDL_GL_SetAttribute(SDL_GL_DOUBLEBUFFER, 1);
-    const Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI | (options.IsResizable ? SDL_WINDOW_RESIZABLE : 0);
+    const Uint32 flags =
+        SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI | (options.IsResizable ? SDL_WINDOW_RESIZABLE : 0);
     SDL_Window* window = SDL_CreateWindow(options.Title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
                                           options.Width, options.Height, flags);
     SDL_GLContext context = window ? SDL_GL_CreateContext(window) : nullptr;
@@ -54,6 +55,8 @@ float Window::PixelDensity() const {
     return width > 0 ? float(PixelSize().x) / float(width) : 1;
 }
 
-void Window::Present() { SDL_GL_SwapWindow(_window); }
+void Window::Present() {
+    SDL_GL_SwapWindow(_window);
+}
 
 }  // namespace Engine

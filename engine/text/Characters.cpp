@@ -17,7 +17,8 @@ struct Close {
 
 std::vector<size_t> Boundaries(std::string_view text) {
     UErrorCode status = U_ZERO_ERROR;
-    thread_local const std::unique_ptr<UBreakIterator, Close> breaks(ubrk_open(UBRK_CHARACTER, "", nullptr, 0, &status));
+    thread_local const std::unique_ptr<UBreakIterator, Close> breaks(
+        ubrk_open(UBRK_CHARACTER, "", nullptr, 0, &status));
     const std::unique_ptr<UText, Close> source(utext_openUTF8(nullptr, text.data(), int64_t(text.size()), &status));
     ubrk_setUText(breaks.get(), source.get(), &status);
     std::vector<size_t> boundaries{0};
@@ -25,11 +26,14 @@ std::vector<size_t> Boundaries(std::string_view text) {
         boundaries.push_back(text.size());
         return boundaries;
     }
-    for (int32_t at = ubrk_next(breaks.get()); at != UBRK_DONE; at = ubrk_next(breaks.get())) boundaries.push_back(size_t(at));
+    for (int32_t at = ubrk_next(breaks.get()); at != UBRK_DONE; at = ubrk_next(breaks.get()))
+        boundaries.push_back(size_t(at));
     return boundaries;
 }
 
-size_t Count(std::string_view text) { return Boundaries(text).size() - 1; }
+size_t Count(std::string_view text) {
+    return Boundaries(text).size() - 1;
+}
 
 std::string_view First(std::string_view text, size_t count) {
     if (count >= text.size()) return text;

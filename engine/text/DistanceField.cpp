@@ -101,7 +101,8 @@ Bitmap DistanceField(std::span<const OutlineEdge> outline, glm::vec2 corner, int
         for (int x = 0; x < width; x++) {
             const size_t at = size_t(y) * width + x;
             const float distance = 16 * std::sqrt(squares[at]);
-            *field.Pixel(x, height - 1 - y) = uint8_t(std::clamp(128 + (isInside[at] ? distance : -distance), 0.f, 255.f));
+            *field.Pixel(x, height - 1 - y) =
+                uint8_t(std::clamp(128 + (isInside[at] ? distance : -distance), 0.f, 255.f));
         }
     return field;
 }

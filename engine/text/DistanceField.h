@@ -1,8 +1,8 @@
 #pragma once
 #include <span>
 
-#include "engine/drawing/Bitmap.h"
 #include <glm/vec2.hpp>
+#include "engine/drawing/Bitmap.h"
 
 namespace Engine {
 

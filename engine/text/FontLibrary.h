@@ -23,8 +23,8 @@ namespace Engine {
 struct GlyphPicture {
     std::shared_ptr<Texture> Source;  // null: the letter has no picture (a space)
     glm::vec2 UvTopLeft{0}, UvBottomRight{0};
-    Rect Area;             // from the letter's origin on the base line
-    SpriteRef InColor;     // set in place of `Source` for emoji
+    Rect Area;          // from the letter's origin on the base line
+    SpriteRef InColor;  // set in place of `Source` for emoji
 };
 
 struct FontFace {

@@ -89,7 +89,8 @@ Fonts::Library::Library(const std::vector<std::string>& folders) : Buffer(hb_buf
     places.insert(places.end(), {"/usr/share/fonts", "/usr/local/share/fonts", "/system/fonts"});
     for (const std::string& place : places) {
         std::error_code failure;
-        for (auto entry = fs::recursive_directory_iterator(place, fs::directory_options::skip_permission_denied, failure);
+        for (auto entry =
+                 fs::recursive_directory_iterator(place, fs::directory_options::skip_permission_denied, failure);
              !failure && entry != fs::end(entry); entry.increment(failure))
             _files.emplace(entry->path().filename().string(), entry->path().string());
     }
@@ -162,8 +163,9 @@ FontFace* Fonts::Library::FaceFor(const std::vector<uint32_t>& points, UScriptCo
     std::string scriptName;
     for (const char* c = uscript_getName(script); *c; c++)
         if (*c != '_') scriptName += *c;
-    const std::string files[] = {"NotoSans", "NotoSans" + scriptName, "NotoSerif" + scriptName, "NotoSansSymbols",
-                                 "NotoSansSymbols2", "NotoSansMath", "NotoMusic"};
+    const std::string files[] = {"NotoSans",        "NotoSans" + scriptName, "NotoSerif" + scriptName,
+                                 "NotoSansSymbols", "NotoSansSymbols2",      "NotoSansMath",
+                                 "NotoMusic"};
     // Chinese, Japanese and Korean share one collection; their marks and full-width forms count as common to all.
     const auto chinese = [&] { return OpenWeighted("NotoSansCJK", isBold, ".ttc", ChineseFaceIndex(Locale)); };
     if (script == USCRIPT_HAN || script == USCRIPT_HIRAGANA || script == USCRIPT_KATAKANA || script == USCRIPT_HANGUL)
@@ -208,7 +210,8 @@ GlyphPicture Fonts::Library::DrawOutline(FontFace& face, uint32_t glyph) {
     picture.Source = _page;
     picture.UvTopLeft = glm::vec2(x, y) / float(pageSide);
     picture.UvBottomRight = glm::vec2(x + field.Width(), y + field.Height()) / float(pageSide);
-    picture.Area = {low.x / pixelsPerEm, low.y / pixelsPerEm, (high.x - low.x) / pixelsPerEm, (high.y - low.y) / pixelsPerEm};
+    picture.Area = {low.x / pixelsPerEm, low.y / pixelsPerEm, (high.x - low.x) / pixelsPerEm,
+                    (high.y - low.y) / pixelsPerEm};
     return picture;
 }
 
@@ -225,7 +228,8 @@ GlyphPicture Fonts::Library::DrawEmoji(FontFace& face, uint32_t glyph) {
     for (int y = 0; y < half.Height(); y++)
         for (int x = 0; x < half.Width(); x++)
             for (int channel = 0; channel < 4; channel++) {
-                const unsigned char* corner = source.buffer + 2 * y * source.pitch + 8 * x + (channel < 3 ? 2 - channel : 3);
+                const unsigned char* corner =
+                    source.buffer + 2 * y * source.pitch + 8 * x + (channel < 3 ? 2 - channel : 3);
                 half.Pixel(x, y)[channel] =
                     uint8_t((corner[0] + corner[4] + corner[source.pitch] + corner[source.pitch + 4] + 2) / 4);
             }
@@ -248,6 +252,8 @@ void Fonts::SetLanguage(const std::string& locale) {
     _library->Locale = locale;
 }
 
-bool Fonts::IsUsable() const { return _library->Family("Body", false) != nullptr; }
+bool Fonts::IsUsable() const {
+    return _library->Family("Body", false) != nullptr;
+}
 
 }  // namespace Engine

@@ -30,21 +30,27 @@ bool TryOpen(std::string_view tag, Kind& kind, RichStyle& style, std::vector<std
         if (names[size_t(i)] != name) continue;
         kind = Kind(i);
         switch (kind) {
-            case Bold: style.IsBold = true; return equals == tag.npos;
-            case Italic: style.IsItalic = true; return equals == tag.npos;
+            case Bold:
+                style.IsBold = true;
+                return equals == tag.npos;
+            case Italic:
+                style.IsItalic = true;
+                return equals == tag.npos;
             case Tint: {
                 Color color;
                 if (!Color::TryParse(value, color)) return false;
                 style.Tint = color;
                 return true;
             }
-            case Size: return TryReadSize(value, style.Size);
+            case Size:
+                return TryReadSize(value, style.Size);
             case Link:
                 if (value.empty()) return false;
                 style.Link = int(links.size());
                 links.emplace_back(value);
                 return true;
-            case KindCount: break;
+            case KindCount:
+                break;
         }
     }
     return false;
@@ -52,12 +58,23 @@ bool TryOpen(std::string_view tag, Kind& kind, RichStyle& style, std::vector<std
 
 void Restore(Kind kind, RichStyle& style, const RichStyle& before) {
     switch (kind) {
-        case Bold: style.IsBold = before.IsBold; break;
-        case Italic: style.IsItalic = before.IsItalic; break;
-        case Tint: style.Tint = before.Tint; break;
-        case Size: style.Size = before.Size; break;
-        case Link: style.Link = before.Link; break;
-        case KindCount: break;
+        case Bold:
+            style.IsBold = before.IsBold;
+            break;
+        case Italic:
+            style.IsItalic = before.IsItalic;
+            break;
+        case Tint:
+            style.Tint = before.Tint;
+            break;
+        case Size:
+            style.Size = before.Size;
+            break;
+        case Link:
+            style.Link = before.Link;
+            break;
+        case KindCount:
+            break;
     }
 }
 
@@ -107,6 +124,8 @@ RichText RichText::Parse(std::string_view source) {
     return text;
 }
 
-std::string PlainText(std::string_view rich) { return RichText::Parse(rich).Plain; }
+std::string PlainText(std::string_view rich) {
+    return RichText::Parse(rich).Plain;
+}
 
 }  // namespace Engine

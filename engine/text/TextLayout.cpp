@@ -76,11 +76,11 @@ struct TextLayout::State {
     std::u16string Text;
     std::vector<RichStyle> Styles;
     std::vector<std::string> LinkIds;
-    std::vector<uint16_t> StyleOf;         // by unit
-    std::vector<size_t> Characters;        // units at which characters begin, and the end
-    std::vector<size_t> CharacterOf;       // by unit, and the end
-    std::vector<uint8_t> CanBreakBefore;   // by unit, and the end
-    std::vector<double> Before;            // width of everything before a unit, in the order of reading
+    std::vector<uint16_t> StyleOf;        // by unit
+    std::vector<size_t> Characters;       // units at which characters begin, and the end
+    std::vector<size_t> CharacterOf;      // by unit, and the end
+    std::vector<uint8_t> CanBreakBefore;  // by unit, and the end
+    std::vector<double> Before;           // width of everything before a unit, in the order of reading
     std::vector<Run> Runs;
     std::vector<ShapedGlyph> Shaped;
 
@@ -351,7 +351,8 @@ void TextLayout::State::CutToFit(glm::vec2 box) {
         IsCut = true;
         const float dots = DotsWidth();
         size_t character = CharacterOf[line.End];
-        while (character > CharacterOf[line.Start] && WidthOf(line.Start, Characters[character]) + dots > box.x) character--;
+        while (character > CharacterOf[line.Start] && WidthOf(line.Start, Characters[character]) + dots > box.x)
+            character--;
         line.End = TrimSpaces(line.Start, Characters[character]);
         line.Width = WidthOf(line.Start, line.End) + dots;
         return;
@@ -421,15 +422,21 @@ void TextLayout::State::PlaceLine(uint32_t index) {
     std::vector<int32_t> order(parts.size());
     ubidi_reorderVisual(levels.data(), int32_t(levels.size()), order.data());
     float x = line.X + (line.IsRightToLeft ? dots : 0);
-    for (const int32_t i : order) x = PlacePart(*parts[size_t(i)].Source, parts[size_t(i)].From, parts[size_t(i)].To, index, x);
+    for (const int32_t i : order)
+        x = PlacePart(*parts[size_t(i)].Source, parts[size_t(i)].From, parts[size_t(i)].To, index, x);
 
     if (hasDots)
         if (FontFace* face = Library.Family(Style.Family, Style.IsBold)) {
             hb_codepoint_t glyph = 0;
             hb_font_get_nominal_glyph(face->Font, ellipsis, &glyph);
             const uint16_t style = line.End > 0 ? StyleOf[line.End - 1] : 0;
-            Placed.push_back({face, glyph, Style.Size * Scale, Style.IsItalic, {line.IsRightToLeft ? line.X : x, line.BaseLine},
-                              CharacterOf[line.End], style});
+            Placed.push_back({face,
+                              glyph,
+                              Style.Size * Scale,
+                              Style.IsItalic,
+                              {line.IsRightToLeft ? line.X : x, line.BaseLine},
+                              CharacterOf[line.End],
+                              style});
         }
     // Characters without room of their own (line ends, hanging spaces, what the ellipsis stands for) sit at the end.
     const float end = line.IsRightToLeft ? line.X : line.X + line.Width;
@@ -531,22 +538,33 @@ void TextLayout::Draw(DrawList& list, const Placement& placement, glm::vec2 boxC
             }
             const float fieldPixels = Fonts::Library::pixelsPerEm / glyph.Size;  // for one canvas unit
             if (picture.Source)
-                list.Glyph(place, area, *picture.Source, picture.UvTopLeft, picture.UvBottomRight, {tint, paint.Shading},
-                           grow * fieldPixels, soften * fieldPixels);
+                list.Glyph(place, area, *picture.Source, picture.UvTopLeft, picture.UvBottomRight,
+                           {tint, paint.Shading}, grow * fieldPixels, soften * fieldPixels);
             else if (!color)
                 list.Image(place, area, *picture.InColor, {Color(1, 1, 1, paint.Fill.A), paint.Shading});
         }
     };
-    if (paint.Shadow.A > 0) pass(paint.ShadowOffset, &paint.Shadow, paint.OutlineWidth, std::abs(paint.ShadowOffset.y) / 2);
+    if (paint.Shadow.A > 0)
+        pass(paint.ShadowOffset, &paint.Shadow, paint.OutlineWidth, std::abs(paint.ShadowOffset.y) / 2);
     if (paint.Outline.A > 0 && paint.OutlineWidth > 0) pass({0, 0}, &paint.Outline, paint.OutlineWidth, 0);
     pass({0, 0}, nullptr, 0, 0);
 }
 
-size_t TextLayout::CharacterCount() const { return _state->Characters.empty() ? 0 : _state->Characters.size() - 1; }
-size_t TextLayout::LineCount() const { return _state->Lines.size(); }
-glm::vec2 TextLayout::TextSize() const { return _state->Extent; }
-bool TextLayout::IsCut() const { return _state->IsCut; }
-float TextLayout::UsedSize() const { return _state->Style.Size * _state->Scale; }
+size_t TextLayout::CharacterCount() const {
+    return _state->Characters.empty() ? 0 : _state->Characters.size() - 1;
+}
+size_t TextLayout::LineCount() const {
+    return _state->Lines.size();
+}
+glm::vec2 TextLayout::TextSize() const {
+    return _state->Extent;
+}
+bool TextLayout::IsCut() const {
+    return _state->IsCut;
+}
+float TextLayout::UsedSize() const {
+    return _state->Style.Size * _state->Scale;
+}
 
 const std::string* TextLayout::LinkAt(glm::vec2 point) const {
     const State& state = *_state;

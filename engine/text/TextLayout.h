@@ -38,7 +38,7 @@ struct TextStyle {
 // What can change every frame without a new layout.
 struct TextPaint {
     Color Fill = Palette::Text;  // alpha also fades coloured parts of the text
-    Color Link = Palette::Link;      // links without a colour of their own
+    Color Link = Palette::Link;  // links without a colour of their own
     Color Outline{0, 0, 0, 0};
     float OutlineWidth = 0;  // canvas units at the text's size
     Color Shadow{0, 0, 0, 0};

@@ -113,9 +113,10 @@ TEST(DrawList, FilledImagesShowTheirShare) {
         bool IsReversed;
         Rect Quarter;  // what a quarter covers of 0, 0, 100, 100
     };
-    for (const Case& c : {Case{FillMethod::Horizontal, false, {0, 0, 25, 100}}, Case{FillMethod::Horizontal, true, {75, 0, 25, 100}},
-                          Case{FillMethod::Vertical, false, {0, 0, 100, 25}}, Case{FillMethod::Vertical, true, {0, 75, 100, 25}},
-                          Case{FillMethod::Radial, false, {50, 50, 50, 50}}, Case{FillMethod::Radial, true, {0, 50, 50, 50}}}) {
+    for (const Case& c :
+         {Case{FillMethod::Horizontal, false, {0, 0, 25, 100}}, Case{FillMethod::Horizontal, true, {75, 0, 25, 100}},
+          Case{FillMethod::Vertical, false, {0, 0, 100, 25}}, Case{FillMethod::Vertical, true, {0, 75, 100, 25}},
+          Case{FillMethod::Radial, false, {50, 50, 50, 50}}, Case{FillMethod::Radial, true, {0, 50, 50, 50}}}) {
         for (const float amount : {-1.f, 0.f, 0.25f, 0.5f, 0.75f, 1.f, 2.f}) {
             DrawList list;
             list.Image({}, {0, 0, 100, 100}, *sprite, Color(), {ImageKind::Filled, c.Method, amount, c.IsReversed, 1});

@@ -54,7 +54,8 @@ TEST_F(Pictures, AtlasDrawsVectorsAtTheDensityOfTheScreen) {
     ASSERT_TRUE(dot);
     EXPECT_EQ(dot->Size, glm::vec2(40, 30));
     EXPECT_EQ(dot->Edges, (Border{5, 16, 15, 4}));
-    const glm::vec2 page(dot->Source->Width(), dot->Source->Height()), size = (dot->UvBottomRight - dot->UvTopLeft) * page;
+    const glm::vec2 page(dot->Source->Width(), dot->Source->Height()),
+        size = (dot->UvBottomRight - dot->UvTopLeft) * page;
     EXPECT_NEAR(size.x, 120, 0.01);
     EXPECT_NEAR(size.y, 90, 0.01);
     const glm::ivec2 inSlice(dot->UvTopLeft * page + glm::vec2(30, 30));
@@ -70,7 +71,8 @@ TEST(GamePictures, AllCanBeDrawn) {
 
 TEST(Look, ColoursReadAndWrite) {
     Color color;
-    for (const auto& [text, expected] : {std::pair{"#FF8000", Color::Hex(0xFF8000)}, {"#f80", Color::Hex(0xFF8800)},
+    for (const auto& [text, expected] : {std::pair{"#FF8000", Color::Hex(0xFF8000)},
+                                         {"#f80", Color::Hex(0xFF8800)},
                                          {"#FF800080", Color::Hex(0xFF8000, 128 / 255.f)}}) {
         ASSERT_TRUE(Color::TryParse(text, color)) << text;
         EXPECT_EQ(color, expected) << text;

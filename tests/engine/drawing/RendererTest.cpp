@@ -133,7 +133,9 @@ TEST_F(Rendering, TextIsSolidInsideAndSharpAtItsEdge) {
     const Fonts fonts;
     ASSERT_TRUE(fonts.IsUsable());
     TextLayout layout(fonts);
-    layout.Set("I", {.Family = "Title", .Size = 60, .Horizontal = HorizontalAlign::Center, .Vertical = VerticalAlign::Middle}, {64, 64});
+    layout.Set(
+        "I", {.Family = "Title", .Size = 60, .Horizontal = HorizontalAlign::Center, .Vertical = VerticalAlign::Middle},
+        {64, 64});
     const Bitmap picture = Draw([&] {
         layout.Draw(List, {}, {0, 0}, {.Fill = white});
         Device->DrawScreen(List);

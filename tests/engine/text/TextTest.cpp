@@ -25,8 +25,12 @@ TEST(Characters, CountAsAReaderDoes) {
         size_t Count;
         std::string_view FirstTwo;
     };
-    for (const Case& c : {Case{"", 0, ""}, Case{"abc", 3, "ab"}, Case{"żółw", 4, "żó"}, Case{"e\u0301tat", 4, "e\u0301t"},
-                          Case{"👩‍👩‍👧🇧🇷!", 3, "👩‍👩‍👧🇧🇷"}, Case{"日本語", 3, "日本"}, Case{"\xFF\xFE" "a", 3, "\xFF\xFE"}}) {
+    for (const Case& c :
+         {Case{"", 0, ""}, Case{"abc", 3, "ab"}, Case{"żółw", 4, "żó"}, Case{"e\u0301tat", 4, "e\u0301t"},
+          Case{"👩‍👩‍👧🇧🇷!", 3, "👩‍👩‍👧🇧🇷"}, Case{"日本語", 3, "日本"},
+          Case{"\xFF\xFE"
+               "a",
+               3, "\xFF\xFE"}}) {
         EXPECT_EQ(Characters::Count(c.Text), c.Count) << c.Text;
         EXPECT_EQ(Characters::First(c.Text, 2), c.FirstTwo) << c.Text;
     }
@@ -64,8 +68,9 @@ TEST(RichText, TagsVanishAndOtherBracketsStay) {
 }
 
 TEST(TextLayout, EveryLanguageHasItsLetters) {
-    for (const char* text : {"Fight!", "Zażółć gęślą jaźń", "Привет", "Γειά σου", "Tiếng Việt", "日本語の文章", "简体中文", "한국어",
-                             "مرحبا", "שלום", "हिन्दी", "ภาษาไทย", "தமிழ்", "বাংলা", "ქართული", "հայերեն", "አማርኛ", "🔥", "→★½"}) {
+    for (const char* text :
+         {"Fight!", "Zażółć gęślą jaźń", "Привет", "Γειά σου", "Tiếng Việt", "日本語の文章", "简体中文", "한국어",
+          "مرحبا", "שלום", "हिन्दी", "ภาษาไทย", "தமிழ்", "বাংলা", "ქართული", "հայերեն", "አማርኛ", "🔥", "→★½"}) {
         for (const bool isBold : {false, true}) {
             Fonts::Library& library = GameFonts().Internals();
             const std::u32string points = [&] {
