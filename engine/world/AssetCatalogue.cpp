@@ -5,6 +5,7 @@
 
 #include "engine/drawing/Look.h"
 #include "engine/drawing/Sprite.h"
+#include "engine/drawing/SpriteAtlas.h"
 #include "engine/world/ClassTable.h"
 #include "engine/world/Files.h"
 #include "engine/world/Log.h"
@@ -76,6 +77,8 @@ AssetCatalogue::AssetCatalogue(const ClassTable& classes) : _classes(classes) {
                             return TryReadFile(file, asset->Text) ? asset : nullptr;
                         });
 
+    AddSource(MakeSpriteSource());
+
     AddSymbols("color", [](std::string_view name, JsonNode& value) {
         Color color;
         if (!Palette::TryFind(name, color)) return false;
@@ -124,6 +127,36 @@ AssetSource AssetCatalogue::MakeFileSource(std::string kind, std::type_index typ
                                            std::function<AssetValue(const std::string&)> load) const {
     return {std::move(kind), type, [files](const std::string& address) { return files->Files.count(address) > 0; },
             [files] { return files->Addresses(); }, std::move(load)};
+}
+
+AssetSource AssetCatalogue::MakeSpriteSource() {
+    const auto find = [this](const std::string& address) -> SpriteRef {
+        for (const SpriteAtlas& atlas : Atlases()) {
+            if (SpriteRef sprite = atlas.Find(address)) return sprite;
+        }
+        return nullptr;
+    };
+    return {"sprite", typeid(Sprite), [find](const std::string& address) { return find(address) != nullptr; },
+            [this] {
+                std::vector<std::string> names;
+                for (const SpriteAtlas& atlas : Atlases()) {
+                    for (std::string& name : atlas.Names()) names.push_back(std::move(name));
+                }
+                return names;
+            },
+            [find](const std::string& address) {
+                return AssetValue{LastPart(address), address, typeid(Sprite), find(address)};
+            }};
+}
+
+const std::vector<SpriteAtlas>& AssetCatalogue::Atlases() {
+    for (; _atlasFolders < _folders.size(); ++_atlasFolders) {
+        const std::filesystem::path folder = _folders[_atlasFolders] / "sprites";
+        if (!std::filesystem::exists(folder)) continue;
+        _atlases.insert(_atlases.begin(), SpriteAtlas::LoadFolder(folder.string(), _spriteDensity));
+        LogProblems(_atlases.front().Errors(), folder.string());
+    }
+    return _atlases;
 }
 
 void AssetCatalogue::AddSource(AssetSource source) { _sources.push_back(std::move(source)); }

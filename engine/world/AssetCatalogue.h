@@ -16,6 +16,7 @@
 namespace Engine {
 
 class ClassTable;
+class SpriteAtlas;
 class Template;
 
 /// Loaded content with its exact type. Whoever holds the pointer keeps it in memory.
@@ -103,6 +104,8 @@ public:
     /// "names": {"tag": {"rewards": 12}}}. Of two files with one address the one from the later folder counts.
     void AddFolder(const std::filesystem::path& folder);
     void AddSource(AssetSource source);
+    /// Pixels for one canvas unit in which the pictures below "sprites" are drawn. Set it before the first one is used.
+    void SetSpriteDensity(float density) { _spriteDensity = density; }
     /// A source of files with these endings; `read` gives the content or nothing.
     template <class T>
     void AddFiles(std::string kind, std::string folder, std::vector<std::string> endings,
@@ -175,6 +178,9 @@ private:
     std::shared_ptr<FileSource> AddFileSource(std::string folder, std::vector<std::string> endings);
     AssetSource MakeFileSource(std::string kind, std::type_index type, std::shared_ptr<FileSource> files,
                                std::function<AssetValue(const std::string&)> load) const;
+    AssetSource MakeSpriteSource();
+    /// The atlases of all content folders, the last first. They are drawn on first use.
+    const std::vector<SpriteAtlas>& Atlases();
     AssetValue LoadTemplate(const std::string& address);
     AssetValue LoadConfiguration(const std::string& address, const std::filesystem::path& file);
     void ReadCatalogueFile(const std::filesystem::path& file);
@@ -191,6 +197,9 @@ private:
     const ClassTable& _classes;
     std::vector<std::filesystem::path> _folders;
     std::vector<AssetSource> _sources;
+    std::vector<SpriteAtlas> _atlases;
+    size_t _atlasFolders = 0;  // folders whose sprites are in the atlases
+    float _spriteDensity = 1;
     std::vector<std::shared_ptr<FileSource>> _fileSources;
     std::shared_ptr<FileSource> _templates;
     std::map<std::string, std::unique_ptr<Common::JsonNode>, std::less<>> _templateTexts;

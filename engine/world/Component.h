@@ -74,6 +74,9 @@ public:
     template <class T>
     T* Get() const;
 
+    /// What a dump of the tree should show besides the class: a text in quotes, "not interactable" ...
+    virtual std::string Summary() const { return {}; }
+
     /// "Shop/Offer/Buy (Button)", for messages.
     std::string Describe() const;
     /// What the class table knows of this class; null for a class that was never registered.

@@ -27,6 +27,14 @@ class Template;
 /// What happens in a frame, in order. Objects destroyed in it disappear after the last.
 enum class Phase { Input, FixedUpdate, Update, Resume, LateUpdate, Layout, Draw, EndOfFrame, Count };
 
+/// How the user interface finds what lies under a finger. Set by the toolkit; pixels from the lower-left corner.
+struct Picking {
+    /// Where a point of an object shows on the screen; false when no canvas or camera shows the object.
+    std::function<bool(const SceneObject& object, glm::vec3 point, glm::vec2& pixel)> ToScreen;
+    /// The foremost object that would take a touch; null when there is none.
+    std::function<SceneObject*(glm::vec2 pixel)> ObjectAt;
+};
+
 struct WorldOptions {
     /// Keeps preferences and the device's id; empty keeps them in memory.
     std::filesystem::path DataFolder;
@@ -46,6 +54,7 @@ public:
     Engine::Screen Screen;
     Engine::Application Application;
     Engine::Preferences Preferences;
+    Engine::Picking Picking;
 
     ClassTable& Classes() { return *_classes; }
     AssetCatalogue& Assets() { return *_assets; }

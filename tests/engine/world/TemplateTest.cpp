@@ -4,6 +4,7 @@
 
 #include "engine/drawing/Color.h"
 #include "engine/world/AssetCatalogue.h"
+#include "engine/world/Authoring.h"
 #include "engine/world/ClassTable.h"
 #include "engine/world/Event.h"
 #include "engine/world/World.h"
@@ -188,6 +189,35 @@ TEST_F(TemplateTest, CopiesALiveObjectAsItWasAuthored) {
     EXPECT_TRUE(copy->IsActive());
     EXPECT_EQ(copy->Get<Panel>()->TitleAtCreation, "authored");
     EXPECT_EQ(copy->Get<Panel>()->_target, list->Find("outside"));
+}
+
+TEST_F(TemplateTest, AFirstTemplateOfAClassWorksAsItIs) {
+    Write("templates/lib/label.json", R"({"params": {"label": ""}, "text": "$label"})");
+    Load();
+    std::string problem;
+    const std::string text = ScaffoldTemplate(*world, "Panel", problem);
+    SceneObject* panel = world->Instantiate(world->Assets().ParseTemplate("panel", text));
+    ASSERT_NE(panel, nullptr) << text << Messages();
+    EXPECT_EQ(panel->Get<Panel>()->TitleAtCreation, "title");
+    EXPECT_EQ(panel->Get<Panel>()->_offers[0].Title->Shown(), "offers_Title");
+    EXPECT_NE(world->Instantiate(panel->Get<Panel>()->_cell), nullptr);
+    EXPECT_EQ(ScaffoldTemplate(*world, "Nothing", problem), "");
+    EXPECT_EQ(problem, "There is no class Nothing");
+}
+
+TEST_F(TemplateTest, TheCheckFindsWhatIsWrongInAllContent) {
+    Write("templates/good.json", R"({"text": "fine"})");
+    Write("templates/bad.json", R"({"class": "Panel"})");
+    Write("configurations/odd.json", R"({"class": "Offer", "Price": "free"})");
+    world->Classes().Add<Offer>();
+    Load();
+    const ContentReport report = CheckContent(*world);
+    EXPECT_EQ(report.TemplateCount, 2u);
+    ASSERT_EQ(report.Problems.size(), 2u);
+    EXPECT_NE(report.Problems[0].find("odd.json: Price: expected a whole number"), std::string::npos);
+    EXPECT_NE(report.Problems[1].find("bad.json: bad/Panel/_title"), std::string::npos);
+    EXPECT_EQ(report.UnusedClasses, std::vector<std::string>{"Panel"});
+    EXPECT_EQ(world->ObjectCount(), 0u);
 }
 
 }  // namespace

@@ -1,0 +1,164 @@
+#include "engine/world/Authoring.h"
+
+#include <set>
+
+#include "engine/world/AssetCatalogue.h"
+#include "engine/world/ClassTable.h"
+#include "engine/world/Log.h"
+#include "engine/world/Template.h"
+#include "engine/world/World.h"
+
+namespace Engine {
+
+using Common::JsonNode;
+
+ContentReport CheckContent(World& world) {
+    ContentReport report;
+    const uint32_t listener = Log::Subscribe([&report](const LogMessage& message) {
+        if (message.Level >= LogLevel::Error) report.Problems.push_back(message.Context + ": " + message.Text);
+    });
+    report.ConfigurationCount = world.Assets().FindAll("configuration").size();
+
+    std::set<const ClassInfo*> used;
+    for (const std::string& address : world.Assets().List(typeid(Template))) {
+        ++report.TemplateCount;
+        const auto source = world.Assets().Find<Template>(address);
+        if (!source) continue;
+        for (const Template::Node& node : source->Nodes()) {
+            for (const Template::Part& part : node.Parts) used.insert(part.Class);
+        }
+        const Ref<SceneObject> shown = world.Instantiate(source);
+        world.RunFrames(3);
+        if (shown) shown->Destroy();
+        world.RunFrame();
+    }
+    Log::Unsubscribe(listener);
+    for (const ClassInfo* info : world.Classes().All()) {
+        if (info->Make && !used.contains(info)) report.UnusedClasses.push_back(info->Name);
+    }
+    return report;
+}
+
+namespace {
+
+/// "_buyButton" becomes "buyButton".
+std::string IdOf(const std::string& field) { return field.starts_with('_') ? field.substr(1) : field; }
+
+class Scaffolder {
+public:
+    explicit Scaffolder(World& world) : _world(world) {}
+
+    JsonNode Build(const ClassInfo& info) {
+        JsonNode root(JsonNode::Kind::Object);
+        root.Add("class", info.Name);
+        root.Add("rect", "stretch");
+        JsonNode fields(JsonNode::Kind::Object), kids(JsonNode::Kind::Array);
+        FillFields(info, "", 0, fields, kids);
+        root.Add("set", std::move(fields));
+        root.Add("kids", std::move(kids));
+        return root;
+    }
+
+private:
+    static constexpr int Deepest = 4;
+    static constexpr int RowsInColumn = 10;
+
+    /// Binds the references of a class to new children.
+    void FillFields(const ClassInfo& info, const std::string& prefix, int depth, JsonNode& fields, JsonNode& kids) {
+        for (const FieldInfo& field : info.Fields) {
+            // Below the first level only what must be there.
+            if (depth > 0 && field.Flags != Required) continue;
+            JsonNode value = MakeValue(*field.Type, prefix + IdOf(field.Name), depth, kids);
+            if (!value.IsNull()) fields.Set(field.Name, std::move(value));
+        }
+    }
+
+    /// Null for a field that may keep its default.
+    JsonNode MakeValue(const FieldType& type, const std::string& id, int depth, JsonNode& kids) {
+        if (const auto* list = dynamic_cast<const ListFieldType*>(&type)) {
+            JsonNode element = MakeValue(list->Element(), id, depth, kids);
+            if (element.IsNull()) return {};
+            JsonNode elements(JsonNode::Kind::Array);
+            elements.Append(std::move(element));
+            return elements;
+        }
+        if (const auto* record = dynamic_cast<const RecordFieldType*>(&type)) {
+            JsonNode values(JsonNode::Kind::Object);
+            FillFields(record->Info(), id + "_", depth, values, kids);
+            return values.Count() > 0 ? values : JsonNode();
+        }
+        if (const auto* asset = dynamic_cast<const AssetFieldType*>(&type)) {
+            const std::vector<std::string> known = _world.Assets().List(asset->Type());
+            return known.empty() ? JsonNode() : JsonNode(known.front());
+        }
+        const auto* reference = dynamic_cast<const ReferenceFieldType*>(&type);
+        if (!reference && &type != &ObjectReferenceFieldType()) return {};
+        JsonNode kid(JsonNode::Kind::Object);
+        kid.Add("id", id);
+        if (reference && !FillStandIn(*reference, id, depth, kid)) return {};
+        if (dynamic_cast<const PrototypeFieldType*>(&type)) kid.Add("prototype", true);
+        Place(kid, kids.Count());
+        kids.Append(std::move(kid));
+        return "#" + id;
+    }
+
+    /// Gives an element what the reference asks for: a library template, or else the class itself.
+    bool FillStandIn(const ReferenceFieldType& reference, const std::string& id, int depth, JsonNode& kid) {
+        std::string best;
+        for (const std::string& address : _world.Assets().List(typeid(Template))) {
+            if (!address.starts_with("lib/") || (!best.empty() && address.size() >= best.size())) continue;
+            const auto source = _world.Assets().Find<Template>(address);
+            if (source && Matches(*source, reference)) best = address;
+        }
+        if (!best.empty()) {
+            kid.Add("use", best);
+            const JsonNode* parameters = _world.Assets().TemplateText(best)->Find("params");
+            if (parameters && parameters->Find("label")) {
+                kid.Add("with", JsonNode(JsonNode::Kind::Object)).Add("label", id);
+            }
+            return true;
+        }
+        for (const ClassInfo* info : _world.Classes().All()) {
+            if (!info->Make || !reference.Matches(_world.Classes().Sample(*info))) continue;
+            JsonNode fields(JsonNode::Kind::Object), kids(JsonNode::Kind::Array);
+            if (depth < Deepest) FillFields(*info, id + "_", depth + 1, fields, kids);
+            kid.Add(info->Name, std::move(fields));
+            if (kids.Count() > 0) kid.Add("kids", std::move(kids));
+            return true;
+        }
+        return false;
+    }
+
+    bool Matches(const Template& source, const ReferenceFieldType& reference) const {
+        for (const Template::Part& part : source.Nodes()[0].Parts) {
+            if (reference.Matches(_world.Classes().Sample(*part.Class))) return true;
+        }
+        return false;
+    }
+
+    static void Place(JsonNode& kid, size_t index) {
+        const int column = static_cast<int>(index) / RowsInColumn, row = static_cast<int>(index) % RowsInColumn;
+        kid.Add("anchor", "top-left");
+        JsonNode& position = kid.Add("pos", JsonNode(JsonNode::Kind::Array));
+        position.Append(48 + column * 448);
+        position.Append(-48 - row * 96);
+        JsonNode& size = kid.Add("size", JsonNode(JsonNode::Kind::Array));
+        size.Append(400);
+        size.Append(80);
+    }
+
+    World& _world;
+};
+
+}  // namespace
+
+std::string ScaffoldTemplate(World& world, const std::string& className, std::string& problem) {
+    const ClassInfo* info = world.Classes().Find(className);
+    if (!info || !info->Make) {
+        problem = info ? "Objects cannot have a " + className : "There is no class " + className;
+        return {};
+    }
+    return Scaffolder(world).Build(*info).ToText(true) + "\n";
+}
+
+}  // namespace Engine
