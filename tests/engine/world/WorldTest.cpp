@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include <unistd.h>
+
+#include <filesystem>
 #include <stdexcept>
 
 #include "engine/world/ClassTable.h"
@@ -79,6 +82,51 @@ TEST(WorldTest, OneBrokenComponentDoesNotStopTheFrame) {
     ASSERT_EQ(messages.size(), 1u);
     EXPECT_EQ(messages[0].Text, "broken");
     EXPECT_EQ(messages[0].Context, "A (Thrower)");
+}
+
+TEST(WorldTest, ScaledTimeDrivesTheFixedSteps) {
+    class Steps : public Component {
+    public:
+        void OnFixedUpdate(float) override { ++Count; }
+        int Count = 0;
+    };
+    World world;
+    const Steps& steps = world.Create("A").Add<Steps>();
+    world.Clock.SetFixedDeltaTime(0.25f);
+    for (int i = 0; i < 4; ++i) world.RunFrame(0.25f);
+    EXPECT_EQ(steps.Count, 4);
+    world.Clock.SetTimeScale(0);
+    world.RunFrame(0.25f);
+    EXPECT_EQ(steps.Count, 4);
+    EXPECT_EQ(world.Clock.DeltaTime(), 0);
+    EXPECT_EQ(world.Clock.UnscaledDeltaTime(), 0.25f);
+    world.Clock.SetFixedDeltaTime(0);
+    world.Clock.SetTimeScale(1);
+    world.RunFrame(0.01f);
+    EXPECT_GE(steps.Count, 100);
+}
+
+TEST(WorldTest, PreferencesOutliveTheWorld) {
+    std::string name = (std::filesystem::temp_directory_path() / "data-XXXXXX").string();
+    const std::filesystem::path folder = mkdtemp(name.data());
+    std::string id;
+    {
+        World world({.DataFolder = folder, .ContentFolders = {}});
+        id = world.Application.Device.UniqueId;
+        world.Preferences.SetInt("frames", 60);
+        world.Preferences.SetFloat("volume", 0.5f);
+        world.Preferences.SetString("name", "Zoë \"Z\"");
+        EXPECT_TRUE(world.Preferences.Save());
+        world.Preferences.SetInt("lost", 1);
+    }
+    World world({.DataFolder = folder, .ContentFolders = {}});
+    EXPECT_EQ(world.Application.Device.UniqueId, id);
+    EXPECT_EQ(world.Preferences.GetInt("frames"), 60);
+    EXPECT_EQ(world.Preferences.GetFloat("volume"), 0.5f);
+    EXPECT_EQ(world.Preferences.GetString("name"), "Zoë \"Z\"");
+    EXPECT_EQ(world.Preferences.GetInt("volume", 7), 7);
+    EXPECT_FALSE(world.Preferences.Has("lost"));
+    std::filesystem::remove_all(folder);
 }
 
 }  // namespace
