@@ -9,7 +9,7 @@ namespace Engine {
 using Common::JsonNode;
 
 // The type of a value must survive the file, and JSON knows only one kind of number: hence one object for each type.
-Preferences::Preferences(std::filesystem::path file) : _file(std::move(file)) {
+Preferences::Preferences(std::filesystem::path file, bool isSecret) : _file(std::move(file)), _isSecret(isSecret) {
     std::string text;
     if (_file.empty() || !std::filesystem::exists(_file) || !TryReadFile(_file, text)) return;
     JsonNode document;
@@ -61,7 +61,7 @@ bool Preferences::Save() const {
                        const auto& content) { document.Children()[index].Add(key, JsonNode(content)); },
                    value);
     }
-    return TryWriteFile(_file, document.ToText(true));
+    return TryWriteFile(_file, document.ToText(true), _isSecret);
 }
 
 }  // namespace Engine

@@ -11,7 +11,8 @@ namespace Engine {
 class Preferences {
 public:
     /// Reads the file, when there is one. An empty path keeps everything in memory.
-    explicit Preferences(std::filesystem::path file = {});
+    /// Secret ones can be read by this user of the machine alone.
+    explicit Preferences(std::filesystem::path file = {}, bool isSecret = false);
 
     /// A value stored as another type reads as the fallback.
     int32_t GetInt(std::string_view key, int32_t fallback = 0) const;
@@ -32,6 +33,7 @@ public:
 private:
     using Value = std::variant<int32_t, float, std::string>;
     std::filesystem::path _file;
+    bool _isSecret;
     std::map<std::string, Value, std::less<>> _values;
 };
 

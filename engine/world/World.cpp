@@ -104,8 +104,13 @@ private:
 
 SceneObject* FindByPath(std::span<SceneObject* const> siblings, std::string_view path);
 
+static std::filesystem::path InDataFolder(const WorldOptions& options, const char* file) {
+    return options.DataFolder.empty() ? std::filesystem::path() : options.DataFolder / file;
+}
+
 World::World(const WorldOptions& options)
-    : Preferences(options.DataFolder.empty() ? std::filesystem::path() : options.DataFolder / "preferences.json"),
+    : Preferences(InDataFolder(options, "preferences.json")),
+      ProtectedStore(InDataFolder(options, "protected.json"), true),
       _classes(std::make_unique<ClassTable>()) {
     Application.Device = DeviceInfo::Read(options.DataFolder);
     _assets = std::make_unique<AssetCatalogue>(*_classes);

@@ -54,6 +54,8 @@ public:
     Engine::Screen Screen;
     Engine::Application Application;
     Engine::Preferences Preferences;
+    /// For what must stay on this device and with this user, such as login tokens.
+    Engine::Preferences ProtectedStore;
     Engine::Picking Picking;
 
     ClassTable& Classes() { return *_classes; }

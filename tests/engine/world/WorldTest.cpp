@@ -118,6 +118,8 @@ TEST(WorldTest, PreferencesOutliveTheWorld) {
         world.Preferences.SetString("name", "Zoë \"Z\"");
         EXPECT_TRUE(world.Preferences.Save());
         world.Preferences.SetInt("lost", 1);
+        world.ProtectedStore.SetString("token", "secret");
+        EXPECT_TRUE(world.ProtectedStore.Save());
     }
     World world({.DataFolder = folder, .ContentFolders = {}});
     EXPECT_EQ(world.Application.Device.UniqueId, id);
@@ -126,6 +128,9 @@ TEST(WorldTest, PreferencesOutliveTheWorld) {
     EXPECT_EQ(world.Preferences.GetString("name"), "Zoë \"Z\"");
     EXPECT_EQ(world.Preferences.GetInt("volume", 7), 7);
     EXPECT_FALSE(world.Preferences.Has("lost"));
+    EXPECT_EQ(world.ProtectedStore.GetString("token"), "secret");
+    EXPECT_EQ(std::filesystem::status(folder / "protected.json").permissions() & std::filesystem::perms(0077),
+              std::filesystem::perms::none);
     std::filesystem::remove_all(folder);
 }
 
