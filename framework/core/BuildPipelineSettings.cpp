@@ -26,7 +26,7 @@ bool CustomFieldExtensions::TryGetValue(const std::vector<CustomField>& fields, 
 }
 
 std::shared_ptr<const BaseBuildPipelineSettings> BaseBuildPipelineSettings::GetSettings() {
-    return nullptr;
+    return Core::BuildSettings();
 }
 
 std::vector<std::string> BaseBuildPipelineSettings::TagsList() const {

@@ -1,5 +1,6 @@
 #include "framework/core/Core.h"
 
+#include "engine/world/AssetCatalogue.h"
 #include "engine/world/World.h"
 #include "framework/core/BuildPipelineSettings.h"
 #include "framework/core/CoreMono.h"
@@ -34,6 +35,7 @@ void Core::StaticInitialize(Engine::World& world) {
 }
 
 void Core::Create(std::unique_ptr<Logger> logger) {
+    _build = _world.Assets().Find<BaseBuildPipelineSettings>(BaseBuildPipelineSettings::ResourcesPath);
     _modules = std::make_unique<Ostrels::Modules>();
     _modules->AddModule(std::move(logger), false);
     Logger::Log("Start Core");
@@ -50,8 +52,7 @@ void Core::Create(std::unique_ptr<Logger> logger) {
 }
 
 void Core::ApplySettings() {
-    const auto build = BaseBuildPipelineSettings::GetSettings();
-    const auto* options = build ? _settings->TryGetOptions(SupportedPlatforms::GetName(build->Platform())) : nullptr;
+    const auto* options = _build ? _settings->TryGetOptions(SupportedPlatforms::GetName(_build->Platform())) : nullptr;
     if (!options) return;
     _world.Application.TargetFrameRate = options->FrameRate();
     _world.Application.VSyncCount = options->VSyncCount();
@@ -62,7 +63,8 @@ void Core::ApplySettings() {
 void Core::Update() {
     if (_disposed) return;
     _currentUpdateMode = UpdateMode::Update;
-    if (_reInitialize) {
+    // Also without its scene: a restart that was asked for must not hang.
+    if (_bootScene.IsDone()) {
         Dispose();
         if (_mono) _mono->Destroy();
         StaticInitialize(_world);
@@ -105,7 +107,9 @@ bool Core::Initialize(float deltaTime) {
 }
 
 void Core::Reset() {
-    if (_core) _core->_reInitialize = true;
+    if (!_core || _core->_bootScene.IsValid()) return;
+    Engine::Scenes& scenes = _core->_world.Scenes();
+    _core->_bootScene = Settings() ? scenes.Load(Settings()->BootSceneName()) : scenes.Load(0);
 }
 
 void Core::Dispose() {

@@ -5,6 +5,7 @@
 
 #include "engine/world/Event.h"
 #include "engine/world/Object.h"
+#include "engine/world/Scenes.h"
 #include "framework/core/CoreTime.h"
 #include "framework/core/Modules.h"
 #include "framework/core/UpdateMode.h"
@@ -19,6 +20,7 @@ namespace Ostrels {
 class App;
 class AssetBundlesManager;
 class AudioController;
+class BaseBuildPipelineSettings;
 class CameraManager;
 class ConfigurationsManager;
 class CoreRoutine;
@@ -49,13 +51,15 @@ public:
     /// Start-up has finished: no module is loading.
     static bool Initialized() { return _core && _core->_initialized; }
     static bool IsDisposing() { return _core && _core->_disposeBegin; }
-    static bool IsReInitializing() { return _core && _core->_reInitialize; }
+    static bool IsReInitializing() { return _core && _core->_bootScene.IsDone(); }
     /// The phase being run, or the last one between two phases.
     static UpdateMode CurrentUpdateMode() { return _core ? _core->_currentUpdateMode : UpdateMode::Update; }
     static Ostrels::Modules* Modules() { return _core ? _core->_modules.get() : nullptr; }
     static CoreTime* Time() { return _core ? &_core->_time : nullptr; }
     /// Null when the configurations hold none.
     static const CoreSettings* Settings() { return _core ? _core->_settings.get() : nullptr; }
+    /// What the build process says about this build; null when it says nothing.
+    static std::shared_ptr<const BaseBuildPipelineSettings> BuildSettings() { return _core ? _core->_build : nullptr; }
     static Engine::World* World() { return _core ? &_core->_world : nullptr; }
 
     /// The module of exactly that class, or null.
@@ -157,8 +161,9 @@ private:
     Engine::Ref<Engine::SceneObject> _mono;
     bool _disposed = false;
     bool _disposeBegin = false;
-    bool _reInitialize = false;
+    Engine::SceneLoad _bootScene;  // valid once a soft restart was asked for, which begins when it is done
     std::shared_ptr<const CoreSettings> _settings;
+    std::shared_ptr<const BaseBuildPipelineSettings> _build;
     UpdateMode _currentUpdateMode = UpdateMode::Update;
     std::chrono::steady_clock::time_point _startTime;
 };
