@@ -45,11 +45,12 @@ std::string ScreenText() {
     std::string kids;
     for (int i = 0; i < 50; ++i) {
         if (i) kids += ",";
-        kids += R"({"name": "row", "class": "Row", "set": {"_icon": "#icon)" + std::to_string(i) + R"(", "_labels": ["#a)" +
-                std::to_string(i) + R"(", "#b)" + std::to_string(i) + R"("]}, "kids": [)";
+        kids += R"({"name": "row", "class": "Row", "set": {"_icon": "#icon)" + std::to_string(i) +
+                R"(", "_labels": ["#a)" + std::to_string(i) + R"(", "#b)" + std::to_string(i) + R"("]}, "kids": [)";
         for (const char* id : {"icon", "a", "b"}) {
-            kids += std::string(id == std::string("icon") ? "" : ",") + R"({"id": ")" + id + std::to_string(i) +
-                    R"(", "class": "Picture", "set": {"_text": "A label of usual length", "_color": "#ff8800", "_weight": 2}})";
+            kids +=
+                std::string(id == std::string("icon") ? "" : ",") + R"({"id": ")" + id + std::to_string(i) +
+                R"(", "class": "Picture", "set": {"_text": "A label of usual length", "_color": "#ff8800", "_weight": 2}})";
         }
         kids += "]}";
     }

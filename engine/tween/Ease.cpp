@@ -7,9 +7,15 @@ namespace Engine {
 namespace {
 
 // The ways in. The ways out are these turned round.
-float Sine(float t) { return 1 - std::cos(t * std::numbers::pi_v<float> / 2); }
-float Quad(float t) { return t * t; }
-float Cubic(float t) { return t * t * t; }
+float Sine(float t) {
+    return 1 - std::cos(t * std::numbers::pi_v<float> / 2);
+}
+float Quad(float t) {
+    return t * t;
+}
+float Cubic(float t) {
+    return t * t * t;
+}
 float Back(float t) {
     constexpr float overshoot = 1.70158f;
     return t * t * ((overshoot + 1) * t - overshoot);
@@ -23,9 +29,12 @@ float Apply(Ease ease, float time) {
     const int index = static_cast<int>(ease) - static_cast<int>(Ease::InSine);
     const auto in = curves[index / 3];
     switch (index % 3) {
-        case 0: return in(time);
-        case 1: return 1 - in(1 - time);
-        default: return time < 0.5f ? in(2 * time) / 2 : 1 - in(2 - 2 * time) / 2;
+        case 0:
+            return in(time);
+        case 1:
+            return 1 - in(1 - time);
+        default:
+            return time < 0.5f ? in(2 * time) / 2 : 1 - in(2 - 2 * time) / 2;
     }
 }
 

@@ -3,7 +3,21 @@
 namespace Engine {
 
 /// How a change runs over its time. Back overshoots a little.
-enum class Ease { Linear, InSine, OutSine, InOutSine, InQuad, OutQuad, InOutQuad, InCubic, OutCubic, InOutCubic, InBack, OutBack, InOutBack };
+enum class Ease {
+    Linear,
+    InSine,
+    OutSine,
+    InOutSine,
+    InQuad,
+    OutQuad,
+    InOutQuad,
+    InCubic,
+    OutCubic,
+    InOutCubic,
+    InBack,
+    OutBack,
+    InOutBack
+};
 
 /// The whole project's default.
 inline constexpr Ease DefaultEase = Ease::OutQuad;

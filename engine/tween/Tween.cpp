@@ -46,7 +46,8 @@ TweenRef Tween::OnComplete(std::function<void()> callback) {
 }
 
 float Tween::TotalDuration() const {
-    return _rounds == Endless ? std::numeric_limits<float>::infinity() : _delay + _duration * static_cast<float>(_rounds);
+    return _rounds == Endless ? std::numeric_limits<float>::infinity()
+                              : _delay + _duration * static_cast<float>(_rounds);
 }
 
 void Tween::Advance(float deltaTime, float unscaledDeltaTime) {
@@ -133,13 +134,17 @@ void Sequence::Add(Part part) {
     const float end = part.Start + (part.Content ? part.Content->TotalDuration() : 0);
     _duration = std::max(_duration, end);
     _lastStart = part.Start;
-    const auto after = std::find_if(_parts.begin(), _parts.end(),
-                                    [&part](const Part& known) { return known.Start > part.Start; });
+    const auto after =
+        std::find_if(_parts.begin(), _parts.end(), [&part](const Part& known) { return known.Start > part.Start; });
     _parts.insert(after, std::move(part));
 }
 
-Sequence& Sequence::Append(TweenRef tween) { return Insert(_duration, std::move(tween)); }
-Sequence& Sequence::Join(TweenRef tween) { return Insert(_lastStart, std::move(tween)); }
+Sequence& Sequence::Append(TweenRef tween) {
+    return Insert(_duration, std::move(tween));
+}
+Sequence& Sequence::Join(TweenRef tween) {
+    return Insert(_lastStart, std::move(tween));
+}
 
 Sequence& Sequence::Insert(float seconds, TweenRef tween) {
     Add({seconds, std::move(tween), nullptr});
@@ -152,7 +157,9 @@ Sequence& Sequence::AppendInterval(float seconds) {
     return *this;
 }
 
-Sequence& Sequence::AppendCallback(std::function<void()> callback) { return InsertCallback(_duration, std::move(callback)); }
+Sequence& Sequence::AppendCallback(std::function<void()> callback) {
+    return InsertCallback(_duration, std::move(callback));
+}
 
 Sequence& Sequence::InsertCallback(float seconds, std::function<void()> callback) {
     const float lastStart = _lastStart;

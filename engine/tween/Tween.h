@@ -75,7 +75,8 @@ public:
     /// For whoever manages many tweens.
     int32_t Id = 0;
 
-    // --- Making them. The value is read when the change begins. The target is held weakly: once it is gone nothing moves.
+    // --- Making them. The value is read when the change begins. The target is held weakly: once it is gone nothing
+    // moves.
 
     template <class Target, class Value, class End>
     static TweenRef To(Target* target, Value (Target::*get)() const, void (Target::*set)(std::type_identity_t<Value>),
@@ -151,7 +152,7 @@ private:
 
     struct Part {
         float Start;
-        TweenRef Content;                // or else:
+        TweenRef Content;  // or else:
         std::function<void()> Callback;
         bool IsPassed = false;
     };
@@ -168,7 +169,9 @@ template <class Value>
 Value Sum(const Value& a, const Value& b) {
     return static_cast<Value>(a + b);
 }
-inline Color Sum(const Color& a, const Color& b) { return {a.R + b.R, a.G + b.G, a.B + b.B, a.A + b.A}; }
+inline Color Sum(const Color& a, const Color& b) {
+    return {a.R + b.R, a.G + b.G, a.B + b.B, a.A + b.A};
+}
 
 template <class Value>
 Value Between(const Value& a, const Value& b, float part) {
@@ -179,7 +182,9 @@ Value Between(const Value& a, const Value& b, float part) {
         return a + (b - a) * part;
     }
 }
-inline Color Between(const Color& a, const Color& b, float part) { return Color::Mix(a, b, part); }
+inline Color Between(const Color& a, const Color& b, float part) {
+    return Color::Mix(a, b, part);
+}
 
 template <class Value>
 class ValueTween final : public Tween {

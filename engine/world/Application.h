@@ -18,9 +18,9 @@ struct DeviceInfo {
     std::string Model;
     std::string Name;
     std::string OperatingSystem;
-    std::string GraphicsVersion;  // filled by the renderer
+    std::string GraphicsVersion;       // filled by the renderer
     std::string Language = "English";  // by its English name
-    float BatteryLevel = -1;  // 0 to 1; -1 is unknown
+    float BatteryLevel = -1;           // 0 to 1; -1 is unknown
     BatteryStatus Battery = BatteryStatus::Unknown;
     Reachability Network = Reachability::LocalNetwork;
     std::string LocalAddress;  // IPv4

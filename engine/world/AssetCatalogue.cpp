@@ -28,7 +28,9 @@ bool TryReadJson(const std::filesystem::path& file, JsonNode& document) {
     return false;
 }
 
-std::string LastPart(const std::string& address) { return address.substr(address.rfind('/') + 1); }
+std::string LastPart(const std::string& address) {
+    return address.substr(address.rfind('/') + 1);
+}
 
 /// "shop/*" stands for everything below it.
 bool Covers(std::string_view pattern, std::string_view address) {
@@ -118,9 +120,10 @@ void AssetCatalogue::AddFiles(std::string kind, std::string folder, std::vector<
                               std::type_index type,
                               std::function<std::shared_ptr<const void>(const std::filesystem::path&)> read) {
     const auto files = AddFileSource(std::move(folder), std::move(endings));
-    AddSource(MakeFileSource(std::move(kind), type, files, [files, type, read = std::move(read)](const std::string& address) {
-        return AssetValue{LastPart(address), address, type, read(files->Files.at(address))};
-    }));
+    AddSource(
+        MakeFileSource(std::move(kind), type, files, [files, type, read = std::move(read)](const std::string& address) {
+            return AssetValue{LastPart(address), address, type, read(files->Files.at(address))};
+        }));
 }
 
 AssetSource AssetCatalogue::MakeFileSource(std::string kind, std::type_index type, std::shared_ptr<FileSource> files,
@@ -159,7 +162,9 @@ const std::vector<SpriteAtlas>& AssetCatalogue::Atlases() {
     return _atlases;
 }
 
-void AssetCatalogue::AddSource(AssetSource source) { _sources.push_back(std::move(source)); }
+void AssetCatalogue::AddSource(AssetSource source) {
+    _sources.push_back(std::move(source));
+}
 
 void AssetCatalogue::AddFolder(const std::filesystem::path& folder) {
     _folders.push_back(folder);
@@ -397,7 +402,9 @@ AssetHandle AssetCatalogue::Download(std::string_view) {
 
 // --- Symbols
 
-void AssetCatalogue::AddSymbols(std::string kind, SymbolReader reader) { _symbols[std::move(kind)] = std::move(reader); }
+void AssetCatalogue::AddSymbols(std::string kind, SymbolReader reader) {
+    _symbols[std::move(kind)] = std::move(reader);
+}
 
 AssetCatalogue::SymbolResult AssetCatalogue::ReadSymbol(std::string_view text, JsonNode& value) const {
     const size_t colon = text.find(':');

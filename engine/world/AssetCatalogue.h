@@ -1,5 +1,5 @@
-// All content that can be loaded: templates, sprites, configurations, texts. Everything has an address; it may also have
-// an id and labels.
+// All content that can be loaded: templates, sprites, configurations, texts. Everything has an address; it may also
+// have an id and labels.
 #pragma once
 #include <filesystem>
 #include <functional>
@@ -40,8 +40,8 @@ struct TextAsset {
     std::string Text;
 };
 
-/// Work of the catalogue that ends in a later frame. Copies share it. The content stays loaded until the work is released
-/// and nobody else holds it; two loads of one asset are released on their own.
+/// Work of the catalogue that ends in a later frame. Copies share it. The content stays loaded until the work is
+/// released and nobody else holds it; two loads of one asset are released on their own.
 class AssetHandle {
 public:
     AssetHandle() = default;
@@ -81,8 +81,8 @@ private:
     std::shared_ptr<Work> _work;
 };
 
-/// One kind of content. Its assets lie in one folder of each content folder, and an address is the path below that folder
-/// without the ending; or they come from somewhere else, as sprites come out of an atlas.
+/// One kind of content. Its assets lie in one folder of each content folder, and an address is the path below that
+/// folder without the ending; or they come from somewhere else, as sprites come out of an atlas.
 struct AssetSource {
     /// "sprite" lets templates write "sprite:icons/flame" where they like to be clear.
     std::string Kind;

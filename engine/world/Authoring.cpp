@@ -42,7 +42,9 @@ ContentReport CheckContent(World& world) {
 namespace {
 
 /// "_buyButton" becomes "buyButton".
-std::string IdOf(const std::string& field) { return field.starts_with('_') ? field.substr(1) : field; }
+std::string IdOf(const std::string& field) {
+    return field.starts_with('_') ? field.substr(1) : field;
+}
 
 class Scaffolder {
 public:

@@ -16,8 +16,8 @@ struct ContentReport {
     std::vector<std::string> UnusedClasses;
 };
 
-/// Reads every template and configuration, and puts each template on the screen for a few frames. The world should have no
-/// window and know all classes.
+/// Reads every template and configuration, and puts each template on the screen for a few frames. The world should have
+/// no window and know all classes.
 ContentReport CheckContent(World& world);
 
 /// The text of a template in which every reference of the class leads to a visible element of its kind, one below the

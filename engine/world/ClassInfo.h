@@ -92,22 +92,22 @@ const ClassInfo& ClassInfoOf() {
 }  // namespace Engine
 
 /// Opens the field table of a component, an asset or a plain record. The fields of Base come first by themselves.
-#define ENGINE_CLASS(Class, Base)                                                      \
-public:                                                                                \
-    using Self = Class;                                                                \
-    static constexpr const char* ClassName = #Class;                                   \
-    static void DescribeClass(Engine::ClassBuilder<Class>& table) {                    \
-        Engine::ClassBuilder<Base> base(table);                                        \
-        Base::DescribeClass(base);                                                     \
-        DescribeOwn(table);                                                            \
-    }                                                                                  \
+#define ENGINE_CLASS(Class, Base)                                   \
+public:                                                             \
+    using Self = Class;                                             \
+    static constexpr const char* ClassName = #Class;                \
+    static void DescribeClass(Engine::ClassBuilder<Class>& table) { \
+        Engine::ClassBuilder<Base> base(table);                     \
+        Base::DescribeClass(base);                                  \
+        DescribeOwn(table);                                         \
+    }                                                               \
     static void DescribeOwn([[maybe_unused]] Engine::ClassBuilder<Class>& table)
 
 /// A plain record without a base.
-#define ENGINE_RECORD(Class)                                                           \
-public:                                                                                \
-    using Self = Class;                                                                \
-    static constexpr const char* ClassName = #Class;                                   \
+#define ENGINE_RECORD(Class)                         \
+public:                                              \
+    using Self = Class;                              \
+    static constexpr const char* ClassName = #Class; \
     static void DescribeClass([[maybe_unused]] Engine::ClassBuilder<Class>& table)
 
 /// An authored field, named as in the code: FIELD(_title) or FIELD(_title, Engine::Required).

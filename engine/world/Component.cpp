@@ -4,7 +4,9 @@
 
 namespace Engine {
 
-World& Component::GetWorld() const { return _owner->GetWorld(); }
+World& Component::GetWorld() const {
+    return _owner->GetWorld();
+}
 
 void Component::SetEnabled(bool enabled) {
     if (enabled == _enabled) return;
@@ -17,7 +19,9 @@ void Component::SetEnabled(bool enabled) {
     }
 }
 
-bool Component::IsActiveAndEnabled() const { return _enabled && _owner && _owner->IsActive() && !_destroying; }
+bool Component::IsActiveAndEnabled() const {
+    return _enabled && _owner && _owner->IsActive() && !_destroying;
+}
 
 std::string Component::Describe() const {
     const std::string name = _class ? _class->Name : ReadableTypeName(typeid(*this));

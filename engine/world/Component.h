@@ -84,9 +84,16 @@ public:
 
     // The bit of each hook that a class has; see HooksOf.
     enum Hook : uint16_t {
-        FixedUpdateHook, UpdateHook, LateUpdateHook, EndOfFrameHook, PauseHook, FocusHook,
+        FixedUpdateHook,
+        UpdateHook,
+        LateUpdateHook,
+        EndOfFrameHook,
+        PauseHook,
+        FocusHook,
         ListedHooks,  // those above are called from lists of the world
-        ChildrenHook = ListedHooks, GeometryHook, StartHook,
+        ChildrenHook = ListedHooks,
+        GeometryHook,
+        StartHook,
     };
 
     static void DescribeClass(ClassBuilder<Component>&) {}

@@ -27,12 +27,18 @@ FieldBinding Constant(T value) {
 
 const char* KindName(const JsonNode& value) {
     switch (value.GetKind()) {
-        case JsonNode::Kind::Null: return "null";
-        case JsonNode::Kind::String: return "a text";
-        case JsonNode::Kind::Number: return "a number";
-        case JsonNode::Kind::Object: return "an object";
-        case JsonNode::Kind::Array: return "a list";
-        case JsonNode::Kind::Bool: return "true or false";
+        case JsonNode::Kind::Null:
+            return "null";
+        case JsonNode::Kind::String:
+            return "a text";
+        case JsonNode::Kind::Number:
+            return "a number";
+        case JsonNode::Kind::Object:
+            return "an object";
+        case JsonNode::Kind::Array:
+            return "a list";
+        case JsonNode::Kind::Bool:
+            return "true or false";
     }
     return "";
 }
@@ -99,8 +105,10 @@ struct NumberType final : FieldType {
         }
     }
     std::string ToText(const void* member) const override {
-        if constexpr (std::is_floating_point_v<T>) return NumberText(*static_cast<const T*>(member));
-        else return std::to_string(*static_cast<const T*>(member));
+        if constexpr (std::is_floating_point_v<T>)
+            return NumberText(*static_cast<const T*>(member));
+        else
+            return std::to_string(*static_cast<const T*>(member));
     }
 };
 
@@ -205,9 +213,9 @@ struct EnumType final : FieldType {
     bool TryRead(std::string_view text, int64_t& number) const {
         while (true) {
             const size_t bar = text.find('|');
-            const auto match = std::find_if(Names.begin(), Names.end(), [part = text.substr(0, bar)](const EnumName& n) {
-                return part == n.first;
-            });
+            const auto match =
+                std::find_if(Names.begin(), Names.end(),
+                             [part = text.substr(0, bar)](const EnumName& n) { return part == n.first; });
             if (match == Names.end()) return false;
             number |= match->second;
             if (bar == std::string_view::npos) return true;
@@ -287,10 +295,14 @@ const FieldType& ValueFieldType(ValueKind kind) {
     static const ColorType colorType;
     static const CurveType curveType;
     switch (kind) {
-        case ValueKind::Bool: return boolType;
-        case ValueKind::Text: return textType;
-        case ValueKind::Color: return colorType;
-        case ValueKind::Curve: break;
+        case ValueKind::Bool:
+            return boolType;
+        case ValueKind::Text:
+            return textType;
+        case ValueKind::Color:
+            return colorType;
+        case ValueKind::Curve:
+            break;
     }
     return curveType;
 }
@@ -304,10 +316,14 @@ static const FieldType& OneNumberType() {
 const FieldType& NumberFieldType(bool isFloat, bool isSigned, size_t bytes) {
     if (isFloat) return bytes == 4 ? OneNumberType<float>() : OneNumberType<double>();
     switch (bytes) {
-        case 1: return isSigned ? OneNumberType<int8_t>() : OneNumberType<uint8_t>();
-        case 2: return isSigned ? OneNumberType<int16_t>() : OneNumberType<uint16_t>();
-        case 4: return isSigned ? OneNumberType<int32_t>() : OneNumberType<uint32_t>();
-        default: return isSigned ? OneNumberType<int64_t>() : OneNumberType<uint64_t>();
+        case 1:
+            return isSigned ? OneNumberType<int8_t>() : OneNumberType<uint8_t>();
+        case 2:
+            return isSigned ? OneNumberType<int16_t>() : OneNumberType<uint16_t>();
+        case 4:
+            return isSigned ? OneNumberType<int32_t>() : OneNumberType<uint32_t>();
+        default:
+            return isSigned ? OneNumberType<int64_t>() : OneNumberType<uint64_t>();
     }
 }
 
@@ -371,7 +387,9 @@ std::string PrototypeFieldType::ToText(const void* member) const {
     return prototype ? prototype.Source->Name() + ":" + std::to_string(prototype.Node) : "none";
 }
 
-std::string AssetFieldType::Name() const { return ReadableTypeName(Type()) + " by address"; }
+std::string AssetFieldType::Name() const {
+    return ReadableTypeName(Type()) + " by address";
+}
 
 FieldBinding AssetFieldType::Compile(const JsonNode& value, FieldCompiler& compiler) const {
     if (value.IsNull()) {
@@ -409,7 +427,9 @@ std::string ListFieldType::ToText(const void* member) const {
     return text + "]";
 }
 
-std::string RecordFieldType::Name() const { return "record " + Info().Name; }
+std::string RecordFieldType::Name() const {
+    return "record " + Info().Name;
+}
 
 FieldBinding RecordFieldType::Compile(const JsonNode& value, FieldCompiler& compiler) const {
     std::vector<BoundField> fields;
@@ -423,7 +443,8 @@ FieldBinding RecordFieldType::Compile(const JsonNode& value, FieldCompiler& comp
 std::string RecordFieldType::ToText(const void* member) const {
     std::string text = "{";
     for (const FieldInfo& field : Info().Fields) {
-        text += (text.size() > 1 ? ", " : "") + field.Name + ": " + field.Type->ToText(field.Member(const_cast<void*>(member)));
+        text += (text.size() > 1 ? ", " : "") + field.Name + ": " +
+                field.Type->ToText(field.Member(const_cast<void*>(member)));
     }
     return text + "}";
 }
@@ -471,6 +492,8 @@ std::string ReadableTypeName(const std::type_info& type) {
     return scope == std::string::npos ? name : name.substr(scope + 2);
 }
 
-std::string DescribeTarget(const Component* target) { return target ? target->Describe() : "none"; }
+std::string DescribeTarget(const Component* target) {
+    return target ? target->Describe() : "none";
+}
 
 }  // namespace Engine

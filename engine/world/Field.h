@@ -1,14 +1,15 @@
-// Authored fields: what a template may set on a component, an asset or a record, by the name that the field has in code.
+// Authored fields: what a template may set on a component, an asset or a record, by the name that the field has in
+// code.
 //
 // Kinds: bool, whole and floating numbers, std::string, enumerations, Color, glm vectors, Curve, Ref<SceneObject>,
 // Ref<component or interface>, std::shared_ptr<const asset>, Prototype<component>, Event<>, records with ENGINE_RECORD,
 // and std::vector of any of these.
 #pragma once
+#include <array>
+#include <functional>
 #include <glm/vec2.hpp>
 #include <glm/vec3.hpp>
 #include <glm/vec4.hpp>
-#include <array>
-#include <functional>
 #include <memory>
 #include <span>
 #include <string>

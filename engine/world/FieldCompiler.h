@@ -30,8 +30,8 @@ public:
     virtual std::shared_ptr<const void> FindAsset(std::string_view address, const AssetFieldType& type) = 0;
     /// Without a Source it is a node of this very template; Node is NotFound after failing.
     virtual PrototypeSource FindPrototype(std::string_view reference, const ReferenceFieldType& type) = 0;
-    /// Replaces a symbol such as "tag:rewards" or "color:Accent" by its value. False when the text is none; a symbol that
-    /// nobody knows fails by itself and gives null.
+    /// Replaces a symbol such as "tag:rewards" or "color:Accent" by its value. False when the text is none; a symbol
+    /// that nobody knows fails by itself and gives null.
     virtual bool TrySymbol(std::string_view text, Common::JsonNode& value) = 0;
 
     /// Names the part being read, for as long as it lives.

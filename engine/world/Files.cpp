@@ -28,8 +28,8 @@ bool TryWriteFile(const std::filesystem::path& file, std::string_view content, b
         std::ofstream stream(fresh, std::ios::binary | std::ios::trunc);
         // Before the content is in it.
         if (isSecret) {
-            std::filesystem::permissions(fresh, std::filesystem::perms::owner_read | std::filesystem::perms::owner_write,
-                                         error);
+            std::filesystem::permissions(
+                fresh, std::filesystem::perms::owner_read | std::filesystem::perms::owner_write, error);
         }
         stream.write(content.data(), static_cast<std::streamsize>(content.size()));
         stream.flush();

@@ -6,16 +6,24 @@ void Input::FeedTouch(int32_t finger, TouchPhase phase, glm::vec2 position, floa
     _touchEvents.push_back({finger, phase, position, pressure});
 }
 
-void Input::FeedMouseMove(glm::vec2 position) { _nextMousePosition = position; }
-void Input::FeedMouseButton(MouseButton button, bool down) { _nextButtons[static_cast<size_t>(button)].Set(down); }
-void Input::FeedScroll(glm::vec2 delta) { _nextScroll += delta; }
+void Input::FeedMouseMove(glm::vec2 position) {
+    _nextMousePosition = position;
+}
+void Input::FeedMouseButton(MouseButton button, bool down) {
+    _nextButtons[static_cast<size_t>(button)].Set(down);
+}
+void Input::FeedScroll(glm::vec2 delta) {
+    _nextScroll += delta;
+}
 
 void Input::FeedKey(Key key, bool down, bool shift, bool control) {
     _nextKeys[static_cast<size_t>(key)].Set(down);
     if (down) _nextKeyPresses.push_back({key, shift, control});
 }
 
-void Input::FeedText(std::string_view text) { _nextTyped += text; }
+void Input::FeedText(std::string_view text) {
+    _nextTyped += text;
+}
 
 void Input::FeedReleaseAll() {
     for (Press& button : _nextButtons) button.Set(false);

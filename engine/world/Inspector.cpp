@@ -50,7 +50,8 @@ std::string Inspector::Fields(std::string_view path) const {
         text += NameOf(component) + "\n";
         if (!component.Class()) continue;
         for (const FieldInfo& field : component.Class()->Fields) {
-            text += "  " + field.Name + ": " + field.Type->ToText(field.Member(static_cast<Object*>(&component))) + "\n";
+            text +=
+                "  " + field.Name + ": " + field.Type->ToText(field.Member(static_cast<Object*>(&component))) + "\n";
         }
     }
     return text;
@@ -77,7 +78,8 @@ bool Inspector::TryReach(std::string_view path, glm::vec2& pixel) {
         _problem = object->Path() + " is not drawn anywhere";
         return false;
     }
-    if (!Rect{0, 0, static_cast<float>(_world.Screen.Size.x), static_cast<float>(_world.Screen.Size.y)}.Contains(pixel)) {
+    if (!Rect{0, 0, static_cast<float>(_world.Screen.Size.x), static_cast<float>(_world.Screen.Size.y)}.Contains(
+            pixel)) {
         _problem = object->Path() + " is outside of the screen";
         return false;
     }

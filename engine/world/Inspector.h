@@ -20,8 +20,8 @@ public:
     /// Every component of an object with the present values of its authored fields.
     std::string Fields(std::string_view path) const;
 
-    // Each of these runs the frames that it takes. False when a player could not have done it; Problem tells why: no such
-    // object, not active, outside of the screen, or something else lies over it.
+    // Each of these runs the frames that it takes. False when a player could not have done it; Problem tells why: no
+    // such object, not active, outside of the screen, or something else lies over it.
     bool Tap(std::string_view path);
     bool Drag(std::string_view path, glm::vec2 pixels, int frames = 10);
     bool DragTo(std::string_view path, std::string_view targetPath, int frames = 10);

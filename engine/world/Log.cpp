@@ -28,10 +28,14 @@ Console& TheConsole() {
 
 const char* Name(LogLevel level) {
     switch (level) {
-        case LogLevel::Info: return "info";
-        case LogLevel::Warning: return "warning";
-        case LogLevel::Error: return "error";
-        case LogLevel::Exception: return "exception";
+        case LogLevel::Info:
+            return "info";
+        case LogLevel::Warning:
+            return "warning";
+        case LogLevel::Error:
+            return "error";
+        case LogLevel::Exception:
+            return "exception";
     }
     return "";
 }
@@ -46,8 +50,8 @@ void Write(LogLevel level, std::string text, std::string context) {
         std::lock_guard lock(console.Mutex);
         subscribers = console.Subscribers;
         if (console.Echo) {
-            std::fprintf(stderr, "%s: %s%s%s\n", Name(level), message.Context.c_str(), message.Context.empty() ? "" : ": ",
-                         message.Text.c_str());
+            std::fprintf(stderr, "%s: %s%s%s\n", Name(level), message.Context.c_str(),
+                         message.Context.empty() ? "" : ": ", message.Text.c_str());
         }
     }
     // Outside the lock, because a listener may write or unsubscribe.

@@ -37,6 +37,8 @@ Object::~Object() {
     slots.Free.push_back(_slot);
 }
 
-uint32_t Object::GenerationOf(uint32_t slot) { return Slots().Generations[slot]; }
+uint32_t Object::GenerationOf(uint32_t slot) {
+    return Slots().Generations[slot];
+}
 
 }  // namespace Engine

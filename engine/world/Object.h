@@ -49,8 +49,8 @@ public:
         _generation = object->_generation;
     }
     template <class U>
-        requires(std::is_convertible_v<U*, T*> && !std::is_same_v<U, T>)
-    Ref(const Ref<U>& other) : Ref(static_cast<T*>(other.Get())) {}
+    requires(std::is_convertible_v<U*, T*> && !std::is_same_v<U, T>) Ref(const Ref<U>& other)
+        : Ref(static_cast<T*>(other.Get())) {}
 
     /// The target, or null when there is none or it has been destroyed.
     T* Get() const { return _target && Object::GenerationOf(_slot) == _generation ? _target : nullptr; }

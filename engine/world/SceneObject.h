@@ -10,9 +10,9 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/drawing/Geometry.h"
 #include "engine/world/Component.h"
 #include "engine/world/Object.h"
-#include "engine/drawing/Geometry.h"
 
 namespace Engine {
 

@@ -25,9 +25,9 @@ class Scenes {
 public:
     explicit Scenes(World& world) : _world(world) {}
 
-    /// Replaces everything but the objects that survive scene loads. The old objects go at the end of a frame and the new
-    /// ones come in the next, so that the two never meet. Without `activate` the load waits, nearly done, for Activate.
-    /// A load that fails changes nothing, and is done like any other.
+    /// Replaces everything but the objects that survive scene loads. The old objects go at the end of a frame and the
+    /// new ones come in the next, so that the two never meet. Without `activate` the load waits, nearly done, for
+    /// Activate. A load that fails changes nothing, and is done like any other.
     SceneLoad Load(const std::string& address, bool activate = true);
     SceneLoad Load(int32_t buildIndex, bool activate = true);
 

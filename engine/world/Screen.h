@@ -7,7 +7,7 @@ namespace Engine {
 
 /// The drawing area. Set by the window or by whoever runs the world without one.
 struct Screen {
-    glm::ivec2 Size{1920, 1080};  // pixels
+    glm::ivec2 Size{1920, 1080};      // pixels
     Rect SafeArea{0, 0, 1920, 1080};  // pixels, clear of notches and round corners
     float DotsPerInch = 96;
     bool NeverSleep = false;

@@ -99,15 +99,13 @@ public:
         struct Wait {
             Tasks& Owner;
             bool await_ready() { return false; }
-            void await_suspend(std::coroutine_handle<> waiting) {
-                Owner._waiting.push_back({waiting, nullptr});
-            }
+            void await_suspend(std::coroutine_handle<> waiting) { Owner._waiting.push_back({waiting, nullptr}); }
             void await_resume() {}
         };
         return Wait{*this};
     }
-    /// Runs a function on another thread and resumes with its result in a frame of the main thread. The function must own
-    /// all that it touches: the task that waits may be gone before it ends.
+    /// Runs a function on another thread and resumes with its result in a frame of the main thread. The function must
+    /// own all that it touches: the task that waits may be gone before it ends.
     template <class Function>
     auto InBackground(Function function) -> Task<std::invoke_result_t<Function>> {
         using Result = std::invoke_result_t<Function>;

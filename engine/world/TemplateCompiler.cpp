@@ -243,7 +243,8 @@ private:
     }
 
     /// All texts behind an object, its own first. False when one of them is missing.
-    bool CollectLayers(const JsonNode& text, Scope& scope, std::vector<Layer>& layers, std::vector<const Scope*>& used) {
+    bool CollectLayers(const JsonNode& text, Scope& scope, std::vector<Layer>& layers,
+                       std::vector<const Scope*>& used) {
         layers.push_back({text, &scope});
         for (size_t i = 0; i < layers.size(); ++i) {
             Scope& names = *layers[i].Names;
@@ -315,7 +316,8 @@ private:
     }
 
     /// The children of a layer; those of the layer above go into its slot, or else after them.
-    void BuildKids(const std::vector<Layer>& layers, size_t layer, const Filling* outer, uint32_t parent, bool isPlain) {
+    void BuildKids(const std::vector<Layer>& layers, size_t layer, const Filling* outer, uint32_t parent,
+                   bool isPlain) {
         const Filling above{&layers, layer - 1, outer};
         if (const JsonNode* kids = layers[layer].Text.Find("kids")) {
             for (const JsonNode& kid : kids->Children()) {
@@ -342,7 +344,8 @@ private:
         return _parts[node].empty() ? "Object" : _parts[node][0].Class->Name;
     }
 
-    void ReadLayer(const Layer& layer, size_t index, uint32_t node, JsonNode& placement, size_t& mainPart, bool& isPlain) {
+    void ReadLayer(const Layer& layer, size_t index, uint32_t node, JsonNode& placement, size_t& mainPart,
+                   bool& isPlain) {
         Template::Node& made = _nodes[node];
         for (size_t i = 0; i < layer.Text.Count(); ++i) {
             const std::string& key = layer.Text.Keys()[i];
@@ -396,8 +399,8 @@ private:
         }
     }
 
-    /// Adds a component. A layer changes the component that a lower layer brought, and adds one where it names the class
-    /// again; short forms always join.
+    /// Adds a component. A layer changes the component that a lower layer brought, and adds one where it names the
+    /// class again; short forms always join.
     void AddPart(const std::string& name, const JsonNode& fields, const Layer& layer, size_t index, uint32_t node,
                  bool isNew) {
         const ClassInfo* info = Classes().Find(name);
@@ -539,8 +542,8 @@ private:
     const Scope* _names = nullptr;               // where their references lead
 };
 
-std::shared_ptr<const Template> CompileTemplate(const std::string& name, const JsonNode& root, AssetCatalogue& catalogue,
-                                                std::vector<std::string>& problems) {
+std::shared_ptr<const Template> CompileTemplate(const std::string& name, const JsonNode& root,
+                                                AssetCatalogue& catalogue, std::vector<std::string>& problems) {
     return TemplateCompiler(catalogue, problems).Compile(name, root);
 }
 

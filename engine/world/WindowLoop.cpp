@@ -15,34 +15,76 @@ constexpr int64_t NoFinger = -1;
 bool TryMap(SDL_Keycode code, Key& key) {
     switch (code) {
         case SDLK_RETURN:
-        case SDLK_KP_ENTER: key = Key::Enter; return true;
+        case SDLK_KP_ENTER:
+            key = Key::Enter;
+            return true;
         case SDLK_ESCAPE:
-        case SDLK_AC_BACK: key = Key::Escape; return true;
-        case SDLK_TAB: key = Key::Tab; return true;
-        case SDLK_SPACE: key = Key::Space; return true;
-        case SDLK_BACKSPACE: key = Key::Backspace; return true;
-        case SDLK_DELETE: key = Key::Delete; return true;
-        case SDLK_LEFT: key = Key::Left; return true;
-        case SDLK_RIGHT: key = Key::Right; return true;
-        case SDLK_UP: key = Key::Up; return true;
-        case SDLK_DOWN: key = Key::Down; return true;
-        case SDLK_HOME: key = Key::Home; return true;
-        case SDLK_END: key = Key::End; return true;
-        case SDLK_a: key = Key::A; return true;
-        case SDLK_c: key = Key::C; return true;
-        case SDLK_v: key = Key::V; return true;
-        case SDLK_x: key = Key::X; return true;
-        case SDLK_z: key = Key::Z; return true;
-        default: return false;
+        case SDLK_AC_BACK:
+            key = Key::Escape;
+            return true;
+        case SDLK_TAB:
+            key = Key::Tab;
+            return true;
+        case SDLK_SPACE:
+            key = Key::Space;
+            return true;
+        case SDLK_BACKSPACE:
+            key = Key::Backspace;
+            return true;
+        case SDLK_DELETE:
+            key = Key::Delete;
+            return true;
+        case SDLK_LEFT:
+            key = Key::Left;
+            return true;
+        case SDLK_RIGHT:
+            key = Key::Right;
+            return true;
+        case SDLK_UP:
+            key = Key::Up;
+            return true;
+        case SDLK_DOWN:
+            key = Key::Down;
+            return true;
+        case SDLK_HOME:
+            key = Key::Home;
+            return true;
+        case SDLK_END:
+            key = Key::End;
+            return true;
+        case SDLK_a:
+            key = Key::A;
+            return true;
+        case SDLK_c:
+            key = Key::C;
+            return true;
+        case SDLK_v:
+            key = Key::V;
+            return true;
+        case SDLK_x:
+            key = Key::X;
+            return true;
+        case SDLK_z:
+            key = Key::Z;
+            return true;
+        default:
+            return false;
     }
 }
 
 bool TryMap(uint8_t code, MouseButton& button) {
     switch (code) {
-        case SDL_BUTTON_LEFT: button = MouseButton::Left; return true;
-        case SDL_BUTTON_RIGHT: button = MouseButton::Right; return true;
-        case SDL_BUTTON_MIDDLE: button = MouseButton::Middle; return true;
-        default: return false;
+        case SDL_BUTTON_LEFT:
+            button = MouseButton::Left;
+            return true;
+        case SDL_BUTTON_RIGHT:
+            button = MouseButton::Right;
+            return true;
+        case SDL_BUTTON_MIDDLE:
+            button = MouseButton::Middle;
+            return true;
+        default:
+            return false;
     }
 }
 
@@ -61,7 +103,8 @@ WindowLoop::WindowLoop(World& world, Window& window)
 }
 
 int WindowLoop::Run() {
-    while (RunFrame()) {}
+    while (RunFrame()) {
+    }
     return _world.Application.ExitCode();
 }
 
@@ -139,10 +182,18 @@ void WindowLoop::TakeEvents() {
         Key key;
         MouseButton button;
         switch (event.type) {
-            case SDL_QUIT: _world.Application.Quit(); break;
-            case SDL_APP_LOWMEMORY: _world.Application.OnLowMemory.Raise(); break;
-            case SDL_APP_DIDENTERBACKGROUND: setPaused(true); break;
-            case SDL_APP_WILLENTERFOREGROUND: setPaused(false); break;
+            case SDL_QUIT:
+                _world.Application.Quit();
+                break;
+            case SDL_APP_LOWMEMORY:
+                _world.Application.OnLowMemory.Raise();
+                break;
+            case SDL_APP_DIDENTERBACKGROUND:
+                setPaused(true);
+                break;
+            case SDL_APP_WILLENTERFOREGROUND:
+                setPaused(false);
+                break;
             case SDL_WINDOWEVENT:
                 if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) TakeSize();
                 if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) _world.SetFocused(true);
@@ -151,10 +202,18 @@ void WindowLoop::TakeEvents() {
                     _world.SetFocused(false);
                 }
                 break;
-            case SDL_FINGERDOWN: feedFinger(event.tfinger, TouchPhase::Began); break;
-            case SDL_FINGERMOTION: feedFinger(event.tfinger, TouchPhase::Moved); break;
-            case SDL_FINGERUP: feedFinger(event.tfinger, TouchPhase::Ended); break;
-            case SDL_MOUSEMOTION: input.FeedMouseMove(mouseAt(event.motion.x, event.motion.y)); break;
+            case SDL_FINGERDOWN:
+                feedFinger(event.tfinger, TouchPhase::Began);
+                break;
+            case SDL_FINGERMOTION:
+                feedFinger(event.tfinger, TouchPhase::Moved);
+                break;
+            case SDL_FINGERUP:
+                feedFinger(event.tfinger, TouchPhase::Ended);
+                break;
+            case SDL_MOUSEMOTION:
+                input.FeedMouseMove(mouseAt(event.motion.x, event.motion.y));
+                break;
             case SDL_MOUSEBUTTONDOWN:
             case SDL_MOUSEBUTTONUP:
                 input.FeedMouseMove(mouseAt(event.button.x, event.button.y));
@@ -162,7 +221,9 @@ void WindowLoop::TakeEvents() {
                     input.FeedMouseButton(button, event.type == SDL_MOUSEBUTTONDOWN);
                 }
                 break;
-            case SDL_MOUSEWHEEL: input.FeedScroll({event.wheel.preciseX, event.wheel.preciseY}); break;
+            case SDL_MOUSEWHEEL:
+                input.FeedScroll({event.wheel.preciseX, event.wheel.preciseY});
+                break;
             case SDL_KEYDOWN:
             case SDL_KEYUP:
                 if (TryMap(event.key.keysym.sym, key)) {
@@ -170,8 +231,11 @@ void WindowLoop::TakeEvents() {
                                   (event.key.keysym.mod & (KMOD_CTRL | KMOD_GUI)) != 0);
                 }
                 break;
-            case SDL_TEXTINPUT: input.FeedText(event.text.text); break;
-            default: break;
+            case SDL_TEXTINPUT:
+                input.FeedText(event.text.text);
+                break;
+            default:
+                break;
         }
     }
 }

@@ -20,7 +20,8 @@ TEST(TweenTest, ReadsTheStartWhenItBeginsAndEndsInAStep) {
     instant->Advance(0);
     EXPECT_EQ(value, 5);
 
-    const TweenRef delayed = Change(value, 10, 1)->SetDelay(1)->SetRelative()->OnComplete([&completions] { ++completions; });
+    const TweenRef delayed =
+        Change(value, 10, 1)->SetDelay(1)->SetRelative()->OnComplete([&completions] { ++completions; });
     delayed->Advance(0.5f);
     value = 100;
     delayed->Advance(1);

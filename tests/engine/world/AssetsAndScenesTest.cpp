@@ -10,9 +10,7 @@ namespace Engine {
 namespace {
 
 struct Settings {
-    ENGINE_RECORD(Settings) {
-        FIELD(Speed);
-    }
+    ENGINE_RECORD(Settings) { FIELD(Speed); }
 
 public:
     float Speed = 1;

@@ -68,7 +68,8 @@ TEST(SceneObjectTest, ChangesItsParentWithOrWithoutItsPlaceInTheWorld) {
 TEST(SceneObjectTest, TurnsInDegreesFromZeroUp) {
     World world;
     SceneObject& object = world.Create("Object");
-    for (const glm::vec3 angles : {glm::vec3{0, 0, 0}, {10, 20, 30}, {350, 200, 5}, {0, 359, 0}, {90, 40, 0}, {0, 0, 270}}) {
+    for (const glm::vec3 angles :
+         {glm::vec3{0, 0, 0}, {10, 20, 30}, {350, 200, 5}, {0, 359, 0}, {90, 40, 0}, {0, 0, 270}}) {
         object.SetLocalEulerAngles(angles);
         const glm::vec3 read = object.LocalEulerAngles();
         const glm::quat again = EulerRotation(read);

@@ -131,7 +131,8 @@ TEST_F(TemplateTest, BindsEveryKindOfFieldBeforeAnyCodeRuns) {
 TEST_F(TemplateTest, PutsTheUsersChildrenIntoTheSlot) {
     Write("templates/frame.json", R"({"kids": [{"id": "body", "slot": true}, {"id": "footer"}]})");
     Write("templates/popup.json", R"({"use": "frame", "kids": [{"id": "message", "slot": true}]})");
-    Write("templates/ask.json", R"({"use": "popup", "kids": [{"id": "yes", "use": "frame", "kids": [{"id": "icon"}]}]})");
+    Write("templates/ask.json",
+          R"({"use": "popup", "kids": [{"id": "yes", "use": "frame", "kids": [{"id": "icon"}]}]})");
     Load();
     SceneObject* ask = world->Instantiate("ask");
     ASSERT_NE(ask, nullptr);
@@ -153,7 +154,8 @@ TEST_F(TemplateTest, RefusesBrokenTemplatesWithPlaceAndReasonAndKeepsTheRest) {
          "wrong_target/Panel/_title: \"#\" has no IShowsText"},
         {"type", R"({"Label": {"_text": 5}})", "type/Label/_text: expected a text, found a number"},
         {"field", R"({"Label": {"_txt": "x"}})", "field/Label/_txt: Label has no such field"},
-        {"range", R"({"text": "t", "Panel": {"_title": "#", "_tag": 3000000000}})", "range/Panel/_tag: expected a whole"},
+        {"range", R"({"text": "t", "Panel": {"_title": "#", "_tag": 3000000000}})",
+         "range/Panel/_tag: expected a whole"},
         {"symbol", R"({"Label": {"_color": "color:Nope"}})", "nothing is known as \"color:Nope\""},
         {"loop_a", R"({"kids": [{"use": "loop_b"}]})", "the template uses itself: loop_a > loop_b > loop_a"},
         {"loop_b", R"({"kids": [{"use": "loop_a"}]})", "the template uses itself: loop_b > loop_a > loop_b"},

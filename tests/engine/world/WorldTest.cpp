@@ -29,7 +29,9 @@ private:
     void Note(const char* what) { history += Owner().Name() + "." + what + " "; }
 };
 
-std::string TakeHistory() { return std::exchange(history, {}); }
+std::string TakeHistory() {
+    return std::exchange(history, {});
+}
 
 TEST(WorldTest, RunsHooksInOrderAndDestroysAtTheEndOfTheFrame) {
     World world;
