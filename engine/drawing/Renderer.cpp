@@ -3,6 +3,7 @@
 #include <GLES3/gl3.h>
 
 #include <cstddef>
+#include <glm/trigonometric.hpp>
 #include <unordered_map>
 
 #include "engine/drawing/Shaders.h"
@@ -36,43 +37,59 @@ struct Renderer::Device {
         GLuint Id = 0;
         std::weak_ptr<const uint64_t> Owner;
     };
-    // A picture to draw into: smoothed by several samples, then resolved into a texture.
+    // A picture to draw into, smoothed by several samples.
     struct Target {
-        GLuint Frame = 0, Color = 0, Depth = 0, ResolvedFrame = 0, Resolved = 0;
+        GLuint Frame = 0, Color = 0, Depth = 0;
+    };
+    // A picture to draw into that can be read as a texture.
+    struct Layer {
+        GLuint Frame = 0, Picture = 0;
+        glm::ivec2 Size{0};
     };
 
     std::unordered_map<std::string, Program> Programs;
     std::unordered_map<uint64_t, Upload> Textures;
     Target Canvas;
+    Layer Resolved, Glow, GlowHalfway;
+    GLuint GlowPass = 0, EffectsPass = 0, NoCorners = 0;
     glm::ivec2 Size{0};
     GLuint Vertices = 0, Indices = 0, Layout = 0;
 
     ~Device() {
         for (const auto& [name, program] : Programs) glDeleteProgram(program.Id);
         for (const auto& [id, upload] : Textures) glDeleteTextures(1, &upload.Id);
+        glDeleteProgram(GlowPass);
+        glDeleteProgram(EffectsPass);
+        glDeleteVertexArrays(1, &NoCorners);
         DropTarget();
         glDeleteBuffers(1, &Vertices);
         glDeleteBuffers(1, &Indices);
         glDeleteVertexArrays(1, &Layout);
     }
 
-    bool TryBuild(const ShaderSource& source, std::string& error) {
-        Program program;
-        program.Id = glCreateProgram();
+    // 0 with a reason when the device refuses it.
+    static GLuint Link(const char* vertexCode, const char* fragmentCode, std::string& error) {
+        const GLuint program = glCreateProgram();
         const GLuint vertex = glCreateShader(GL_VERTEX_SHADER), fragment = glCreateShader(GL_FRAGMENT_SHADER);
-        GLint isGood =
-            TryCompile(vertex, VertexProgram, error) && TryCompile(fragment, FragmentProgram(source).c_str(), error);
+        GLint isGood = TryCompile(vertex, vertexCode, error) && TryCompile(fragment, fragmentCode, error);
         if (isGood) {
-            glAttachShader(program.Id, vertex);
-            glAttachShader(program.Id, fragment);
-            glLinkProgram(program.Id);
-            glGetProgramiv(program.Id, GL_LINK_STATUS, &isGood);
+            glAttachShader(program, vertex);
+            glAttachShader(program, fragment);
+            glLinkProgram(program);
+            glGetProgramiv(program, GL_LINK_STATUS, &isGood);
             if (!isGood) error = "it does not link";
         }
         glDeleteShader(vertex);
         glDeleteShader(fragment);
-        if (!isGood) {
-            glDeleteProgram(program.Id);
+        if (isGood) return program;
+        glDeleteProgram(program);
+        return 0;
+    }
+
+    bool TryBuild(const ShaderSource& source, std::string& error) {
+        Program program;
+        program.Id = Link(VertexProgram, FragmentProgram(source).c_str(), error);
+        if (!program.Id) {
             error = "Shader " + std::string(source.Name) + ": " + error;
             return false;
         }
@@ -84,6 +101,16 @@ struct Renderer::Device {
         glUniform1i(glGetUniformLocation(program.Id, "Picture"), 0);
         glUniform1i(glGetUniformLocation(program.Id, "Glyphs"), 1);
         Programs.emplace(source.Name, std::move(program));
+        return true;
+    }
+
+    bool TryBuildPasses(std::string& error) {
+        GlowPass = Link(WholePictureProgram, GlowProgram, error);
+        if (GlowPass) EffectsPass = Link(WholePictureProgram, EffectsProgram, error);
+        if (!EffectsPass) return false;
+        glGenVertexArrays(1, &NoCorners);
+        glUseProgram(EffectsPass);
+        glUniform1i(glGetUniformLocation(EffectsPass, "Glow"), 1);
         return true;
     }
 
@@ -107,11 +134,30 @@ struct Renderer::Device {
 
     void DropTarget() {
         glDeleteFramebuffers(1, &Canvas.Frame);
-        glDeleteFramebuffers(1, &Canvas.ResolvedFrame);
         glDeleteRenderbuffers(1, &Canvas.Color);
         glDeleteRenderbuffers(1, &Canvas.Depth);
-        glDeleteTextures(1, &Canvas.Resolved);
         Canvas = {};
+        for (Layer* layer : {&Resolved, &Glow, &GlowHalfway}) {
+            glDeleteFramebuffers(1, &layer->Frame);
+            glDeleteTextures(1, &layer->Picture);
+            *layer = {};
+        }
+    }
+
+    static Layer MakeLayer(glm::ivec2 size) {
+        Layer layer;
+        layer.Size = glm::max(size, glm::ivec2(1));
+        glActiveTexture(GL_TEXTURE0);
+        glGenTextures(1, &layer.Picture);
+        glBindTexture(GL_TEXTURE_2D, layer.Picture);
+        glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, layer.Size.x, layer.Size.y);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+        glGenFramebuffers(1, &layer.Frame);
+        glBindFramebuffer(GL_FRAMEBUFFER, layer.Frame);
+        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, layer.Picture, 0);
+        return layer;
     }
 
     void UseTarget(glm::ivec2 size) {
@@ -129,15 +175,38 @@ struct Renderer::Device {
             storage(Canvas.Color, GL_RGBA8, GL_COLOR_ATTACHMENT0);
             storage(Canvas.Depth, GL_DEPTH_COMPONENT24, GL_DEPTH_ATTACHMENT);
 
-            glGenTextures(1, &Canvas.Resolved);
-            glBindTexture(GL_TEXTURE_2D, Canvas.Resolved);
-            glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, size.x, size.y);
-            glGenFramebuffers(1, &Canvas.ResolvedFrame);
-            glBindFramebuffer(GL_FRAMEBUFFER, Canvas.ResolvedFrame);
-            glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, Canvas.Resolved, 0);
+            Resolved = MakeLayer(size);
         }
         glBindFramebuffer(GL_FRAMEBUFFER, Canvas.Frame);
         glViewport(0, 0, size.x, size.y);
+    }
+
+    void Copy(GLuint from, GLuint to) const {
+        glBindFramebuffer(GL_READ_FRAMEBUFFER, from);
+        glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to);
+        glBlitFramebuffer(0, 0, Size.x, Size.y, 0, 0, Size.x, Size.y, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    }
+
+    void Spread(const Layer& from, const Layer& to, glm::vec2 step, float threshold) const {
+        glBindFramebuffer(GL_FRAMEBUFFER, to.Frame);
+        glViewport(0, 0, to.Size.x, to.Size.y);
+        glBindTexture(GL_TEXTURE_2D, from.Picture);
+        glUniform2f(glGetUniformLocation(GlowPass, "Step"), step.x, step.y);
+        glUniform1f(glGetUniformLocation(GlowPass, "Threshold"), threshold);
+        glDrawArrays(GL_TRIANGLES, 0, 3);
+    }
+
+    // Bright places of the resolved picture, small and blurred.
+    void MakeGlow() {
+        if (!Glow.Frame) {
+            Glow = MakeLayer(Size / 4);
+            GlowHalfway = MakeLayer(Size / 4);
+        }
+        constexpr float bright = 0.7f;
+        glUseProgram(GlowPass);
+        const glm::vec2 step = 1.f / glm::vec2(Glow.Size);
+        Spread(Resolved, GlowHalfway, {step.x, 0}, bright);
+        Spread(GlowHalfway, Glow, {0, step.y}, 0);
     }
 
     // `dirtyFrom`, `dirtyTo`: the rows that the device lacks.
@@ -217,6 +286,7 @@ std::unique_ptr<Renderer> Renderer::TryCreate(std::string& error) {
     std::unique_ptr<Renderer> renderer(new Renderer);
     for (const ShaderSource& shader : AllShaders())
         if (!renderer->_device->TryBuild(shader, error)) return nullptr;
+    if (!renderer->_device->TryBuildPasses(error)) return nullptr;
     renderer->_device->MakeBuffers();
     return renderer;
 }
@@ -269,22 +339,45 @@ void Renderer::DrawScreen(DrawList& list) {
     Submit(list, ScreenProjection(_device->Size));
 }
 
+void Renderer::ApplyEffects(const PictureEffects& effects) {
+    if (effects == PictureEffects()) return;
+    Device& device = *_device;
+    device.Copy(device.Canvas.Frame, device.Resolved.Frame);
+    glDisable(GL_BLEND);
+    glDisable(GL_DEPTH_TEST);
+    glBindVertexArray(device.NoCorners);
+    glActiveTexture(GL_TEXTURE0);
+    if (effects.Bloom > 0) device.MakeGlow();
+
+    const GLuint pass = device.EffectsPass;
+    const auto place = [pass](const char* name) { return glGetUniformLocation(pass, name); };
+    glUseProgram(pass);
+    const Color &vignette = effects.VignetteColor, &filter = effects.ColorFilter;
+    glUniform4f(place("Vignette"), vignette.R, vignette.G, vignette.B, effects.VignetteIntensity);
+    glUniform3f(place("Filter"), filter.R, filter.G, filter.B);
+    glUniform4f(place("Levels"), 1 + effects.Saturation / 100, 1 + effects.Contrast / 100,
+                glm::radians(effects.HueShift), effects.ChromaticAberration);
+    glUniform1f(place("Bloom"), effects.Bloom);
+    glBindFramebuffer(GL_FRAMEBUFFER, device.Canvas.Frame);
+    glViewport(0, 0, device.Size.x, device.Size.y);
+    glActiveTexture(GL_TEXTURE1);
+    glBindTexture(GL_TEXTURE_2D, effects.Bloom > 0 ? device.Glow.Picture : device.Resolved.Picture);
+    glActiveTexture(GL_TEXTURE0);
+    glBindTexture(GL_TEXTURE_2D, device.Resolved.Picture);
+    glDrawArrays(GL_TRIANGLES, 0, 3);
+    glEnable(GL_BLEND);
+}
+
 void Renderer::End() {
-    const glm::ivec2 size = _device->Size;
-    const auto copy = [&](GLuint from, GLuint to) {
-        glBindFramebuffer(GL_READ_FRAMEBUFFER, from);
-        glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to);
-        glBlitFramebuffer(0, 0, size.x, size.y, 0, 0, size.x, size.y, GL_COLOR_BUFFER_BIT, GL_NEAREST);
-    };
-    copy(_device->Canvas.Frame, _device->Canvas.ResolvedFrame);
-    copy(_device->Canvas.ResolvedFrame, 0);
+    _device->Copy(_device->Canvas.Frame, _device->Resolved.Frame);
+    _device->Copy(_device->Resolved.Frame, 0);
 }
 
 Bitmap Renderer::Capture() const {
     const glm::ivec2 size = _device->Size;
     Bitmap picture(size.x, size.y);
     if (picture.IsEmpty()) return picture;
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, _device->Canvas.ResolvedFrame);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, _device->Resolved.Frame);
     glPixelStorei(GL_PACK_ALIGNMENT, 1);
     for (int row = 0; row < size.y; row++)
         glReadPixels(0, size.y - 1 - row, size.x, 1, GL_RGBA, GL_UNSIGNED_BYTE, picture.Pixel(0, row));

@@ -5,12 +5,13 @@
 #include "engine/drawing/Bitmap.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/DrawList.h"
+#include "engine/drawing/PictureEffects.h"
 
 namespace Engine {
 
 // Draws lists with OpenGL ES 3. Needs a current context (`Window`) all its life; main thread only.
 //
-// A frame: Begin, then DrawWorld for each camera, then DrawScreen for each canvas, then End.
+// A frame: Begin, DrawWorld for each camera, ApplyEffects if wanted, DrawScreen for each canvas, End.
 class Renderer {
 public:
     // Null when the device refuses a shader; `error` holds its words.
@@ -20,6 +21,8 @@ public:
     void Begin(glm::ivec2 pixelSize, const Color& background);
     // Depth-tested; the list's canvases are in world space.
     void DrawWorld(DrawList& list, const Camera& camera);
+    // Changes all that has been drawn so far.
+    void ApplyEffects(const PictureEffects& effects);
     // In pixels from the lower-left corner, on top of everything before.
     void DrawScreen(DrawList& list);
     void End();

@@ -84,6 +84,64 @@ void main() {
 }
 )";
 
+const char* const WholePictureProgram = R"(#version 300 es
+out vec2 vUv;
+void main() {
+    vUv = vec2(gl_VertexID == 1 ? 2.0 : 0.0, gl_VertexID == 2 ? 2.0 : 0.0);
+    gl_Position = vec4(vUv * 2.0 - 1.0, 0.0, 1.0);
+}
+)";
+
+const char* const GlowProgram = R"(#version 300 es
+precision highp float;
+uniform sampler2D Picture;
+uniform vec2 Step;
+uniform float Threshold;
+in vec2 vUv;
+out vec4 Result;
+void main() {
+    vec3 sum = vec3(0.0);
+    float weights = 0.0;
+    for (int i = -6; i <= 6; i++) {
+        float weight = exp(-float(i * i) / 14.0);
+        vec3 color = texture(Picture, vUv + Step * float(i)).rgb;
+        float brightness = max(color.r, max(color.g, color.b));
+        sum += color * weight * max(brightness - Threshold, 0.0) / max(brightness, 0.001) / (1.0 - Threshold);
+        weights += weight;
+    }
+    Result = vec4(sum / weights, 1.0);
+}
+)";
+
+const char* const EffectsProgram = R"(#version 300 es
+precision highp float;
+uniform sampler2D Picture;
+uniform sampler2D Glow;
+uniform vec4 Vignette;  // colour, intensity
+uniform vec3 Filter;
+uniform vec4 Levels;  // saturation, contrast, hue in radians, colours parted
+uniform float Bloom;
+in vec2 vUv;
+out vec4 Result;
+void main() {
+    vec2 fromCentre = vUv - 0.5;
+    vec2 parted = fromCentre * dot(fromCentre, fromCentre) * Levels.w * 0.12;
+    vec4 middle = texture(Picture, vUv);
+    vec3 color = vec3(texture(Picture, vUv - parted).r, middle.g, texture(Picture, vUv + parted).b);
+    color += texture(Glow, vUv).rgb * Bloom;
+    color *= Filter;
+    color = (color - 0.5) * Levels.y + 0.5;
+    // Turns the colour around the grey axis.
+    float c = cos(Levels.z), s = sin(Levels.z);
+    vec3 axis = vec3(0.57735);
+    color = color * c + cross(axis, color) * s + axis * dot(axis, color) * (1.0 - c);
+    color = mix(vec3(dot(color, vec3(0.299, 0.587, 0.114))), color, Levels.x);
+    vec2 reach = abs(fromCentre) * Vignette.w * 2.6;
+    float lit = pow(clamp(1.0 - dot(reach, reach) * 0.5, 0.0, 1.0), 2.0);
+    Result = vec4(color * mix(Vignette.rgb, vec3(1.0), lit), middle.a);
+}
+)";
+
 std::span<const ShaderSource> AllShaders() {
     return Table();
 }

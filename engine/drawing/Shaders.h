@@ -22,4 +22,9 @@ const ShaderSource* FindShader(std::string_view name);
 extern const char* const VertexProgram;
 std::string FragmentProgram(const ShaderSource& shader);
 
+// Passes over a whole picture; they bring their own corners.
+extern const char* const WholePictureProgram;
+extern const char* const GlowProgram;     // blurs along `Step`; `Threshold` leaves only what is brighter
+extern const char* const EffectsProgram;  // the fields of `PictureEffects`
+
 }  // namespace Engine

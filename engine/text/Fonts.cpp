@@ -240,7 +240,7 @@ GlyphPicture Fonts::Library::DrawEmoji(FontFace& face, uint32_t glyph) {
     return picture;
 }
 
-Fonts::Fonts(std::vector<std::string> folders) : _library(std::make_unique<Library>(folders)) {}
+Fonts::Fonts(const std::vector<std::string>& folders) : _library(std::make_unique<Library>(folders)) {}
 Fonts::~Fonts() = default;
 
 void Fonts::SetLanguage(const std::string& locale) {

@@ -12,7 +12,7 @@ namespace Engine {
 class Fonts {
 public:
     // Looks for font files below these folders first, then where the system keeps them.
-    explicit Fonts(std::vector<std::string> folders = {});
+    explicit Fonts(const std::vector<std::string>& folders = {});
     ~Fonts();
     Fonts(const Fonts&) = delete;
     Fonts& operator=(const Fonts&) = delete;

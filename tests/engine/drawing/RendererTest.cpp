@@ -129,6 +129,34 @@ TEST_F(Rendering, WorldHasDepthAndTheScreenLiesOnTop) {
     EXPECT_NEAR(back.y, 2, 1e-3f);
 }
 
+TEST_F(Rendering, EffectsChangeTheWorldAndNotTheScreen) {
+    const auto with = [&](const PictureEffects& effects) {
+        return Draw([&] {
+            List.Clear();
+            List.Plain({}, {0, 0, 64, 64}, Color(0.8f, 0.2f, 0.2f));
+            List.Plain({}, {28, 28, 8, 8}, white);
+            Device->DrawScreen(List);
+            Device->ApplyEffects(effects);
+            List.Clear();
+            List.Plain({}, {0, 0, 4, 4}, green);
+            Device->DrawScreen(List);
+        });
+    };
+    const Color before = At(with({}), 10, 32);
+    const Color gray = At(with({.Saturation = -100}), 10, 32);
+    EXPECT_NEAR(gray.R, gray.G, 0.01f);
+    const Color turned = At(with({.HueShift = 120}), 10, 32);
+    EXPECT_NEAR(turned.G, before.R, 0.02f);
+    EXPECT_NEAR(turned.R, before.G, 0.02f);
+    EXPECT_GT(At(with({.Contrast = 50}), 10, 32).R, before.R);
+    EXPECT_NEAR(At(with({.ColorFilter = blue}), 10, 32).R, 0, 0.01f);
+    EXPECT_GT(At(with({.Bloom = 2}), 24, 32).G, before.G + 0.05f) << "light spills over from the white square";
+    const Bitmap vignette = with({.VignetteIntensity = 1});
+    EXPECT_LT(At(vignette, 62, 62).R, before.R / 2);
+    EXPECT_NEAR(At(vignette, 32, 26).R, before.R, 0.1f);
+    EXPECT_EQ(At(vignette, 1, 1), green);
+}
+
 TEST_F(Rendering, TextIsSolidInsideAndSharpAtItsEdge) {
     const Fonts fonts;
     ASSERT_TRUE(fonts.IsUsable());
