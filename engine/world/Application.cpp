@@ -1,9 +1,11 @@
 #include "engine/world/Application.h"
 
+#include <SDL2/SDL_power.h>
 #include <arpa/inet.h>
 #include <ifaddrs.h>
 #include <net/if.h>
 #include <sys/utsname.h>
+#include <unicode/locid.h>
 
 #include <random>
 
@@ -56,9 +58,36 @@ DeviceInfo DeviceInfo::Read(const std::filesystem::path& dataFolder) {
         info.Model = system.machine;
         info.OperatingSystem.append(system.sysname).append(" ").append(system.release);
     }
-    info.LocalAddress = FindLocalAddress();
-    info.Network = info.LocalAddress.empty() ? Reachability::NotReachable : Reachability::LocalNetwork;
+    icu::UnicodeString language;
+    icu::Locale::getDefault().getDisplayLanguage(icu::Locale::getEnglish(), language);
+    info.Language.clear();
+    language.toUTF8String(info.Language);
+    info.Refresh();
     return info;
+}
+
+void DeviceInfo::Refresh() {
+    int percent = -1;
+    switch (SDL_GetPowerInfo(nullptr, &percent)) {
+        case SDL_POWERSTATE_ON_BATTERY:
+            Battery = BatteryStatus::Discharging;
+            break;
+        case SDL_POWERSTATE_NO_BATTERY:
+            Battery = BatteryStatus::NotCharging;
+            break;
+        case SDL_POWERSTATE_CHARGING:
+            Battery = BatteryStatus::Charging;
+            break;
+        case SDL_POWERSTATE_CHARGED:
+            Battery = BatteryStatus::Full;
+            break;
+        case SDL_POWERSTATE_UNKNOWN:
+            Battery = BatteryStatus::Unknown;
+            break;
+    }
+    BatteryLevel = percent < 0 ? -1 : static_cast<float>(percent) / 100;
+    LocalAddress = FindLocalAddress();
+    Network = LocalAddress.empty() ? Reachability::NotReachable : Reachability::LocalNetwork;
 }
 
 bool Application::OpenUrl(const std::string& url) {

@@ -27,6 +27,8 @@ struct DeviceInfo {
 
     /// Describes this machine. The folder keeps the unique id; without one a new id is made each time.
     static DeviceInfo Read(const std::filesystem::path& dataFolder);
+    /// Brings battery and network up to date.
+    void Refresh();
 };
 
 class Application {
