@@ -1,7 +1,7 @@
 // Typed reads and writes of JSON members. A read never fails and never logs: it tells whether the member exists and
 // leaves the fallback in place otherwise. A member of another kind gives its stored view (see JsonNode).
 #pragma once
-#include <chrono>
+
 #include <concepts>
 #include <cstdint>
 #include <glm/vec2.hpp>
@@ -14,6 +14,7 @@
 #include <vector>
 
 #include "common/json/JsonNode.h"
+#include "framework/core/DateTimeUtils.h"
 
 namespace Ostrels {
 
@@ -30,8 +31,6 @@ concept JsonSerializable = std::default_initializable<T> && requires(T value, co
     constant.Save(json);
     value.Load(json);
 };
-
-using DateTime = std::chrono::sys_time<std::chrono::milliseconds>;
 
 namespace JSONObjectExt {
 

@@ -20,14 +20,14 @@ std::string_view Trim(std::string_view text) {
 }  // namespace
 
 std::string GetName(Platform platform) {
-    for (const auto& [name, value] : NamesOf(platform)) {
+    for (const auto& [name, value] : PlatformNames) {
         if (value == platform && value != Platform::None) return Lower(name);
     }
     return {};
 }
 
 Platform GetPlatform(std::string_view name) {
-    for (const auto& [authored, value] : NamesOf(Platform::None)) {
+    for (const auto& [authored, value] : PlatformNames) {
         if (value != Platform::None && Lower(authored) == name) return value;
     }
     return Platform::None;
@@ -38,10 +38,9 @@ bool TryParse(std::string_view text, Platform& platform) {
     for (size_t start = 0; start <= text.size();) {
         const size_t end = std::min(text.find(',', start), text.size());
         const std::string wanted = Lower(Trim(text.substr(start, end - start)));
-        const auto names = NamesOf(platform);
-        const auto found =
-            std::find_if(names.begin(), names.end(), [&](const auto& entry) { return Lower(entry.first) == wanted; });
-        if (found == names.end()) return false;
+        const auto found = std::find_if(std::begin(PlatformNames), std::end(PlatformNames),
+                                        [&](const auto& entry) { return Lower(entry.first) == wanted; });
+        if (found == std::end(PlatformNames)) return false;
         flags |= static_cast<int32_t>(found->second);
         start = end + 1;
     }

@@ -1,5 +1,4 @@
 #pragma once
-#include <array>
 #include <cstdint>
 #include <string>
 #include <string_view>
@@ -11,13 +10,11 @@ namespace Ostrels::SupportedPlatforms {
 enum class Platform : int32_t { None = 0, Android = 1, iOS = 2, Linux = 4, Mac = 8, Windows = 16 };
 
 /// The names by which configurations are authored.
-inline std::array<std::pair<const char*, Platform>, 6> NamesOf(Platform) {
-    return {{{"None", Platform::None},
-             {"Android", Platform::Android},
-             {"iOS", Platform::iOS},
-             {"Linux", Platform::Linux},
-             {"Mac", Platform::Mac},
-             {"Windows", Platform::Windows}}};
+constexpr std::pair<const char*, Platform> PlatformNames[] = {{"None", Platform::None}, {"Android", Platform::Android},
+                                                              {"iOS", Platform::iOS},   {"Linux", Platform::Linux},
+                                                              {"Mac", Platform::Mac},   {"Windows", Platform::Windows}};
+constexpr auto& NamesOf(Platform) {
+    return PlatformNames;
 }
 
 /// "android", "ios", "linux", "mac" or "windows"; empty for None and for several.

@@ -4,6 +4,7 @@
 #include <cstddef>
 #include <cstdint>
 #include <map>
+#include <mutex>
 #include <unordered_map>
 #include <utility>
 #include <vector>
@@ -100,6 +101,53 @@ public:
 
 private:
     std::vector<T> _auxElements;
+};
+
+/// A map whose values are walked; exceptions reach the caller.
+template <class TKey, class TValue>
+class UpdatableDictionary : public std::map<TKey, TValue> {
+public:
+    template <class Callback>
+    void Update(Callback&& callback) {
+        const Snapshot<TValue> pass(_auxElements);
+        for (const auto& [key, value] : *this) _auxElements.push_back(value);
+        for (size_t i = 0; i < _auxElements.size(); i++) callback(_auxElements[i]);
+    }
+    void Clean() { this->clear(); }
+
+private:
+    std::vector<TValue> _auxElements;
+};
+
+/// A set that any thread may change, also while another one walks it.
+template <class T>
+class ConcurrentUpdatableList {
+public:
+    bool Add(T element) {
+        const std::lock_guard lock(_mutex);
+        return _elements.Add(std::move(element));
+    }
+    bool Remove(const T& element) {
+        const std::lock_guard lock(_mutex);
+        return _elements.Remove(element);
+    }
+    void Clear() {
+        const std::lock_guard lock(_mutex);
+        _elements.Clear();
+    }
+    template <class Callback>
+    void Update(Callback&& callback) {
+        std::vector<T> elements;
+        {
+            const std::lock_guard lock(_mutex);
+            _elements.CopyTo(elements);
+        }
+        for (T& element : elements) callback(element);
+    }
+
+private:
+    std::mutex _mutex;
+    OrderedSet<T> _elements;
 };
 
 }  // namespace Ostrels

@@ -1,0 +1,20 @@
+#pragma once
+#include <span>
+
+namespace Engine {
+class CanvasGroup;
+class SceneObject;
+}  // namespace Engine
+
+/// The same deed for many scene objects.
+namespace Ostrels::ObjectsUtils {
+
+/// From the last child to the first. They go at the end of the frame.
+void DestroyAllChildren(const Engine::SceneObject& parent);
+/// The same, but from now on they are neither children any more nor active.
+void DestroyAllChildrenImmediate(const Engine::SceneObject& parent);
+/// After that many seconds of game time.
+void DestroyAllChildrenDelayed(const Engine::SceneObject& parent, float delay);
+void SetAllActive(std::span<Engine::SceneObject* const> objects, bool active);
+
+}  // namespace Ostrels::ObjectsUtils

@@ -1,0 +1,201 @@
+#include <gtest/gtest.h>
+
+#include "engine/world/AssetCatalogue.h"
+#include "engine/world/ClassTable.h"
+#include "framework/core/AssetReferences.h"
+#include "framework/core/BuildPipelineSettings.h"
+#include "framework/core/CoreSettings.h"
+#include "framework/core/DateTimeUtils.h"
+#include "framework/core/FollowTransform.h"
+#include "framework/core/IntUtils.h"
+#include "framework/core/ObjectsUtils.h"
+#include "framework/core/Pool.h"
+#include "framework/core/SupportedPlatforms.h"
+#include "framework/core/Tags.h"
+#include "framework/core/WeightHandlers.h"
+#include "tests/framework/core/TestApplication.h"
+
+using namespace Ostrels;
+
+namespace {
+
+TEST(IntUtils, HashesAndFlagsAreTheSameEverywhere) {
+    // From the published MD5 digests d41d8cd9… and 900150983cd2…
+    EXPECT_EQ(IntUtils::GetDeterministicHashCode(""), static_cast<int32_t>(0xd98c1dd4));
+    EXPECT_EQ(IntUtils::GetDeterministicHashCode("abc"), static_cast<int32_t>(0x98500190));
+
+    EXPECT_TRUE(EnumUtils::HasFlag(6, 2));
+    EXPECT_FALSE(EnumUtils::HasFlag(6, 3));
+    EXPECT_FALSE(EnumUtils::HasFlag(0, 0));
+    EXPECT_TRUE(EnumUtils::HasFlag(5, 0));
+
+    const int64_t binary = DateTimeUtils::GetUtcBinary();
+    EXPECT_EQ(binary >> 62, 1);
+    EXPECT_NEAR(static_cast<double>((binary & ~(int64_t{1} << 62)) / 10'000'000 - 62'135'596'800),
+                static_cast<double>(DateTimeUtils::GetUtcTimestamp() / 1000), 1);
+}
+
+TEST(NamedIds, EveryItemGetsAnIdOfItsOwn) {
+    NamedIds ids({{"a", 5}, {"b", 5}, {"c", 0}});
+    ids.OnValidate();
+    const auto& list = ids.List();
+    EXPECT_EQ(list[0].UniqueID, 5);
+    EXPECT_NE(list[1].UniqueID, 5);
+    EXPECT_NE(list[1].UniqueID, list[2].UniqueID);
+    ids.Init();
+    std::string name;
+    EXPECT_TRUE(ids.TryGetName(list[2].UniqueID, name));
+    EXPECT_EQ(name, "c");
+    EXPECT_FALSE(ids.TryGetName(0, name));
+    EXPECT_TRUE(ids.TryGetName(ids.Add("new"), name));
+    EXPECT_EQ(name, "new");
+    EXPECT_EQ(ids.List().size(), 3);
+}
+
+TEST(Tags, AreReadFromTemplatesAndFoundOnObjects) {
+    TestApplication<> app;
+    app.World.Classes().Add<TagComponent>();
+    TagExt::AddSymbols(app.World.Assets());
+    const auto tagged =
+        app.World.Assets().ParseTemplate("tagged", R"({"class": "TagComponent", "set": {"_tags": ["tag:shop", 7]}})");
+    ASSERT_NE(tagged, nullptr);
+    const Engine::SceneObject& object = *app.World.Instantiate(tagged);
+    const int32_t shop = IntUtils::GetDeterministicHashCode("shop");
+    EXPECT_TRUE(TagExt::HasTag(object, shop));
+    EXPECT_FALSE(TagExt::HasTag(object, 8));
+    EXPECT_TRUE(TagExt::HasTag(object, std::vector{8, 7}));
+    EXPECT_FALSE(TagExt::HasTag(object, std::vector<int32_t>()));
+    EXPECT_FALSE(TagExt::HasTag(app.World.Create("plain"), shop));
+    EXPECT_EQ(TagExt::Print(std::vector{3, 1, 2}), "[3,1,2]");
+    EXPECT_EQ(TagExt::Print({}), "[]");
+}
+
+TEST(SupportedPlatforms, NamesAreReadStrictlyOrLoosely) {
+    using enum SupportedPlatforms::Platform;
+    EXPECT_EQ(SupportedPlatforms::GetName(iOS), "ios");
+    EXPECT_EQ(SupportedPlatforms::GetName(None), "");
+    EXPECT_EQ(SupportedPlatforms::GetName(static_cast<SupportedPlatforms::Platform>(3)), "");
+    EXPECT_EQ(SupportedPlatforms::GetPlatform("linux"), Linux);
+    EXPECT_EQ(SupportedPlatforms::GetPlatform("Linux"), None);
+    SupportedPlatforms::Platform platform{};
+    EXPECT_TRUE(SupportedPlatforms::TryParse("ANDROID, ios", platform));
+    EXPECT_EQ(static_cast<int32_t>(platform), 3);
+    EXPECT_FALSE(SupportedPlatforms::TryParse("Playstation", platform));
+    EXPECT_FALSE(SupportedPlatforms::TryParse("", platform));
+}
+
+TEST(BuildPipelineSettings, TagsAndCustomFieldsKeepTheirText) {
+    const std::vector<CustomField> fields{{"a", "1"}, {"a", "2"}, {"b", ""}};
+    std::string value = "x";
+    EXPECT_EQ(CustomFieldExtensions::GetValue(fields, "a"), "1");
+    EXPECT_TRUE(CustomFieldExtensions::TryGetValue(fields, "b", value));
+    EXPECT_FALSE(CustomFieldExtensions::TryGetValue(fields, "c", value));
+    EXPECT_EQ(value, "");
+    EXPECT_EQ(fields[0].ToJson().ToText(), R"({"a":"1"})");
+}
+
+TEST(CoreSettings, ThePlayersChoicesAreCheckedAndWin) {
+    TestApplication<> app;
+    using Options = CoreSettings::OptionsPerPlatform;
+    const Options options;
+    EXPECT_EQ(options.FrameRate(), -1);
+    EXPECT_EQ(options.VSyncCount(), 1);
+    Options::SetFrameRate(60);
+    Options::SetFrameRate(-2);
+    Options::SetVSyncCount(0);
+    Options::SetVSyncCount(5);
+    Options::SetVSyncCount(-1);
+    Options::SetNeverSleep(true);
+    EXPECT_EQ(options.FrameRate(), 60);
+    EXPECT_EQ(options.VSyncCount(), 0);
+    EXPECT_TRUE(options.NeverSleep());
+    app.World.Preferences.SetInt(CoreSettings::CORE_SETTINGS_NEVER_SLEEP, 2);
+    EXPECT_FALSE(options.NeverSleep());
+    EXPECT_EQ(app.Log.Count("Value must be between 0 and 4"), 2);
+    EXPECT_EQ(app.Log.Count("Value must be equal or greater than -1"), 1);
+}
+
+TEST(AssetReferences, ALabelBecomesATidyId) {
+    LabelReference reference;
+    reference.Reference = " Status Portraits\t";
+    EXPECT_EQ(reference.GetId(), "status portraits");
+    reference.Reference = "  ";
+    EXPECT_EQ(reference.GetId(), "");
+}
+
+struct Request : IWeightHandler {
+    Request(uint16_t weight, float value) : Amount(weight), Value(value) {}
+    uint16_t Weight() const override { return Amount; }
+    uint16_t Amount;
+    float Value;
+};
+
+TEST(WeightHandlers, EveryHandlerCountsOnceWithItsPresentWeight) {
+    WeightHandlers<Request> handlers;
+    EXPECT_EQ(handlers.GetTotalWeight(), 0);
+    Request a(65535, 1), b(65535, 0);
+    handlers.Add(&a);
+    handlers.Add(&a);
+    handlers.Add(&b);
+    EXPECT_EQ(handlers.GetTotalWeight(), 131070);
+    b.Amount = 0;
+    EXPECT_EQ(handlers.GetTotalWeight(), 65535);
+    handlers.Remove(&a);
+    EXPECT_EQ(handlers.Handlers(), std::vector<Request*>{&b});
+}
+
+TEST(Pool, MakesNewObjectsOnlyWhenNoneIsIdle) {
+    int made = 0, returned = 0;
+    Pool<int> pool([&] { return std::make_unique<int>(made++); }, [&](int&) { returned++; }, 3);
+    EXPECT_EQ(made, 3);
+    EXPECT_EQ(returned, 3);
+    auto object = pool.Get();
+    EXPECT_EQ(made, 3);
+    pool.Clear();
+    pool.Get();
+    EXPECT_EQ(made, 4);
+    EXPECT_THROW(Pool<int>(nullptr), std::invalid_argument);
+}
+
+TEST(FollowTransform, FollowsTheChosenAxesUntilTheTargetGoes) {
+    TestApplication<> app;
+    Engine::SceneObject& target = app.World.Create("target");
+    auto& follower = app.World.Create("follower").Add<FollowTransform>();
+    follower.SetTarget(&target);
+    follower.SetFollowed({.X = true, .Z = true}, {true, true, true}, {.Y = true});
+    target.SetPosition({1, 2, 3});
+    target.SetLocalScale({2, 2, 2});
+    app.World.RunFrame();
+    EXPECT_EQ(follower.Owner().Position(), glm::vec3(1, 0, 3));
+    EXPECT_EQ(follower.Owner().LocalScale(), glm::vec3(1, 2, 1));
+    target.SetPosition({5, 6, 7});
+    target.Destroy();
+    app.World.RunFrames(3);
+    EXPECT_EQ(follower.Owner().Position(), glm::vec3(5, 0, 7));
+    EXPECT_EQ(app.Log.Count("xception"), 0);
+}
+
+TEST(ObjectsUtils, ChildrenGoWhenTheyAreTold) {
+    TestApplication<> app;
+    Engine::SceneObject& parent = app.World.Create("parent");
+    const auto addTwo = [&] {
+        app.World.Create("a", &parent);
+        app.World.Create("b", &parent);
+    };
+    addTwo();
+    ObjectsUtils::DestroyAllChildren(parent);
+    EXPECT_EQ(parent.Children().size(), 2);
+    app.World.RunFrame();
+    EXPECT_EQ(parent.Children().size(), 0);
+    addTwo();
+    ObjectsUtils::DestroyAllChildrenImmediate(parent);
+    EXPECT_EQ(parent.Children().size(), 0);
+    addTwo();
+    ObjectsUtils::DestroyAllChildrenDelayed(parent, 0.15f);
+    app.World.RunFrames(2, 0.1f);
+    EXPECT_EQ(parent.Children().size(), 2);
+    app.World.RunFrames(2, 0.1f);
+    EXPECT_EQ(parent.Children().size(), 0);
+}
+
+}  // namespace
