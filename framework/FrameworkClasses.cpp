@@ -1,12 +1,32 @@
 #include "framework/FrameworkClasses.h"
 
+#include "framework/core/BuildPipelineSettings.h"
+#include "framework/core/CoreSettings.h"
 #include "framework/core/MonoObjects.h"
 #include "framework/core/PauseManager.h"
 #include "framework/core/ReflectionHelpers.h"
 #include "framework/core/Routines.h"
 #include "framework/services/App.h"
+#include "framework/services/AppReset.h"
 #include "framework/services/ConfigurationsManager.h"
+#include "framework/services/Logger.h"
+#include "framework/services/MaintenanceModule.h"
+#include "framework/services/MyIpModule.h"
+#include "framework/services/RemoteConfig.h"
+#include "framework/services/TermsAndConditionsModule.h"
+#include "framework/services/analytics/Analytics.h"
+#include "framework/services/analytics/AnalyticsModule.h"
+#include "framework/services/analytics/AnalyticsServicesController.h"
+#include "framework/services/analytics/OrvaneModule.h"
+#include "framework/services/backend/TessikHttpRequestsModule.h"
+#include "framework/services/backend/TessikModule.h"
+#include "framework/services/backend/VessoryModule.h"
+#include "framework/services/http/HttpRequests.h"
+#include "framework/services/logs/APILogger.h"
+#include "framework/services/logs/RemoteLoggers.h"
+#include "framework/ui/AssetBundlesManager.h"
 #include "framework/ui/LoadingScreenManager.h"
+#include "framework/ui/Localization.h"
 #include "framework/ui/SceneManager.h"
 #include "framework/ui/UINavigation.h"
 
@@ -20,11 +40,26 @@ void RegisterModules() {
 
 }  // namespace
 
+void RegisterCoreClasses() {
+    RegisterModules<App, MonoObjects, CoreRoutine, PauseManager, LoadingScreenManager, SceneManager, UINavigation>();
+}
+
 void RegisterFrameworkClasses() {
     // Constructors find the modules before them: every module may look up configurations, and App reads the language.
-    RegisterModules<ConfigurationsManager>();
-    RegisterModules<App>();
-    RegisterModules<MonoObjects, CoreRoutine, PauseManager, LoadingScreenManager, SceneManager, UINavigation>();
+    RegisterModules<ConfigurationsManager, Localization>();
+    RegisterCoreClasses();
+    RegisterModules<HttpRequests, RemoteConfig, AssetBundlesManager, LoggerModule, APILogger, LogglyLogger,
+                    NewRelicLogger>();
+    RegisterModules<MyIpModule, MaintenanceModule, TermsAndConditionsModule, AppReset>();
+    RegisterModules<AnalyticsServicesController, AnalyticsModule, OrvaneModule, Analytics>();
+    RegisterModules<TessikHttpRequestsModule, TessikModule, VessoryModule>();
+}
+
+void RegisterFrameworkConfigurations(Engine::ClassTable& classes) {
+    ConfigurationsManager::RegisterType<CoreSettings>(classes);
+    ConfigurationsManager::RegisterType<BaseBuildPipelineSettings>(classes);
+    ConfigurationsManager::RegisterType<RemoteConfigSettings>(classes);
+    ConfigurationsManager::RegisterType<MyIpSettings>(classes);
 }
 
 }  // namespace Ostrels

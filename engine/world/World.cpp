@@ -116,7 +116,7 @@ World::World(const WorldOptions& options)
     _assets = std::make_unique<AssetCatalogue>(*_classes);
     for (const std::filesystem::path& folder : options.ContentFolders) _assets->AddFolder(folder);
     _scenes = std::make_unique<Engine::Scenes>(*this);
-    _tasks = std::make_unique<Engine::Tasks>();
+    _tasks = std::make_unique<Engine::Tasks>(Clock);
     AddSystem(Phase::Resume, [this] {
         _assets->Advance();
         _scenes->Advance();

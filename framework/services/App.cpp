@@ -1,14 +1,41 @@
 #include "framework/services/App.h"
 
+#include <utility>
+
 #include "engine/world/Log.h"
+#include "engine/world/World.h"
+#include "framework/core/Core.h"
 #include "framework/core/ReflectionHelpers.h"
+#include "framework/services/Logger.h"
 
 namespace Ostrels {
 
 App::App() {
+    _lowMemoryListener = Core::World()->Application.OnLowMemory.Add([this] { InvokeMemoryLow(); });
     ReflectionHelpers::InstantiateClassOfType<IAppController>(
         [this](std::unique_ptr<IAppController> controller) { _controller = std::move(controller); });
     if (!_controller) Engine::Log::Error("AppController not found, error popups will not be shown.");
+}
+
+void App::InvokeMemoryLow() {
+    Logger::LogWarning("Low memory detected");
+    OnMemoryLow.Raise();
+}
+
+void App::ShowErrorPopup(const std::string& message, std::function<void()> confirmAction,
+                         std::optional<std::string> confirmText) {
+    ErrorPopup popup;
+    popup.Message = message;
+    popup.ConfirmAction = std::move(confirmAction);
+    popup.ConfirmText = std::move(confirmText);
+    popup.HideCancel = true;
+    ShowErrorPopup(popup);
+}
+
+void App::Dispose() {
+    const auto listener = std::exchange(_lowMemoryListener, 0);
+    if (listener != 0) Core::World()->Application.OnLowMemory.Remove(listener);
+    _sessionInfo.Dispose();
 }
 
 }  // namespace Ostrels

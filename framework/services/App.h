@@ -8,10 +8,12 @@
 
 #include "engine/world/Event.h"
 #include "framework/core/IModule.h"
+#include "framework/services/SessionInformation.h"
 
 namespace Ostrels {
 
-/// Tells the modules what the system does with the application, and shows the game's pop-ups for them.
+/// Knows what this run is, tells the modules what the system does with the application, and shows the game's pop-ups
+/// for them.
 class App : public IModule {
 public:
     struct ErrorPopup {
@@ -46,17 +48,29 @@ public:
         virtual void ShowInputPopup(const InputPopup& popup) = 0;
     };
 
+    /// Of a program that ended because the player may not or will not go on.
+    static constexpr int RefusedExitCode = 123;
+
     App();
+    ~App() override { Dispose(); }
+
+    SessionInformation& SessionInfo() { return _sessionInfo; }
+    const SessionInformation& SessionInfo() const { return _sessionInfo; }
 
     Engine::Event<bool> OnApplicationPause;
     Engine::Event<bool> OnApplicationFocus;
+    Engine::Event<> OnMemoryLow;
     void InvokeOnApplicationPause(bool paused) { OnApplicationPause.Raise(paused); }
     void InvokeOnApplicationFocus(bool focused) { OnApplicationFocus.Raise(focused); }
+    void InvokeMemoryLow();
 
     // Without a controller these do nothing.
     void ShowErrorPopup(const ErrorPopup& popup) {
         if (_controller) _controller->ShowErrorPopup(popup);
     }
+    /// Without a way to cancel.
+    void ShowErrorPopup(const std::string& message, std::function<void()> confirmAction = {},
+                        std::optional<std::string> confirmText = {});
     void ShowErrorOnInitializationPopup(const std::string& message) {
         if (_controller) _controller->ShowErrorOnInitializationPopup(message);
     }
@@ -65,11 +79,13 @@ public:
     }
 
     void OnCreate() override {}
-    void Dispose() override {}
+    void Dispose() override;
     int32_t GetPriority() override { return std::numeric_limits<int32_t>::max(); }
 
 private:
+    SessionInformation _sessionInfo;
     std::unique_ptr<IAppController> _controller;
+    Engine::Event<>::Id _lowMemoryListener = 0;
 };
 
 }  // namespace Ostrels

@@ -48,7 +48,7 @@ class TestApplication {
 public:
     TestApplication() {
         Ostrels::ReflectionHelpers::Clear();
-        Ostrels::RegisterFrameworkClasses();
+        Ostrels::RegisterCoreClasses();
         (Ostrels::ReflectionHelpers::Register<Modules, Ostrels::IModule>(), ...);
         Ostrels::Core::StaticInitialize(World);
     }

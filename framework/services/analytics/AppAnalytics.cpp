@@ -1,0 +1,102 @@
+#include "framework/services/analytics/AppAnalytics.h"
+
+#include <utility>
+
+#include "framework/core/Core.h"
+#include "framework/services/App.h"
+#include "framework/services/analytics/AnalyticsModule.h"
+#include "framework/ui/SceneManager.h"
+
+namespace Ostrels {
+
+namespace {
+
+const Common::JsonNode NoData(Common::JsonNode::Kind::Object);
+
+std::chrono::sys_time<std::chrono::milliseconds> Now() {
+    return std::chrono::time_point_cast<std::chrono::milliseconds>(std::chrono::system_clock::now());
+}
+
+}  // namespace
+
+void AppAnalytics::Initialize() {
+    // The modules may go before this object does, so each is looked up again.
+    if (SceneManager* scenes = Core::SceneManager()) {
+        const auto started = scenes->OnSceneStartLoading.Add(
+            [this](const SceneInfo& scene, const SceneInfo& previous) { SendSceneLoadStart(scene, previous); });
+        const auto finished = scenes->OnSceneFinishedLoading.Add(
+            [this](const SceneInfo& scene, const SceneInfo& previous) { SendSceneLoadEnd(scene, previous); });
+        _unsubscribe.push_back([started, finished] {
+            SceneManager* current = Core::SceneManager();
+            if (!current) return;
+            current->OnSceneStartLoading.Remove(started);
+            current->OnSceneFinishedLoading.Remove(finished);
+        });
+    }
+    if (App* app = Core::App()) {
+        const auto paused = app->OnApplicationPause.Add([this](bool isPaused) { SendAppBackground(isPaused); });
+        const auto focused = app->OnApplicationFocus.Add([this](bool hasFocus) { SendAppForeground(hasFocus); });
+        _unsubscribe.push_back([paused, focused] {
+            App* current = Core::App();
+            if (!current) return;
+            current->OnApplicationPause.Remove(paused);
+            current->OnApplicationFocus.Remove(focused);
+        });
+    }
+}
+
+void AppAnalytics::Dispose() {
+    for (const auto& unsubscribe : std::exchange(_unsubscribe, {})) unsubscribe();
+}
+
+void AppAnalytics::SendAppEvent(const std::string& eventName, const Common::JsonNode& eventData) {
+    if (AnalyticsModule* analytics = AnalyticsModule::Instance()) {
+        analytics->SendEvent("app_event", eventName, eventData, false);
+    }
+}
+
+void AppAnalytics::SendAppOpen() {
+    SendAppEvent("app_open", NoData);
+}
+
+void AppAnalytics::SendAppInitialized(int64_t initDuration) {
+    Common::JsonNode data;
+    data.Add("duration", initDuration);
+    SendAppEvent("app_initialized", data);
+}
+
+void AppAnalytics::SendSceneLoadStart(const SceneInfo& scene, const SceneInfo&) {
+    Common::JsonNode data;
+    data.Add("scene", scene.Name);
+    SendAppEvent("app_scene_load_start", data);
+}
+
+void AppAnalytics::SendSceneLoadEnd(const SceneInfo& scene, const SceneInfo&) {
+    Common::JsonNode data;
+    data.Add("scene", scene.Name);
+    data.Add("load_time", scene.LoadTime);
+    SendAppEvent("app_scene_load_end", data);
+}
+
+void AppAnalytics::SendAppBackground(bool paused) {
+    if (!paused) return;
+    _backgroundTime = Now();
+    SendAppEvent("app_background", NoData);
+}
+
+void AppAnalytics::SendAppForeground(bool hasFocus) {
+    if (!hasFocus) return;
+    Common::JsonNode data;
+    data.Add("background_time", static_cast<double>((Now() - _backgroundTime).count()));
+    SendAppEvent("app_foreground", data);
+}
+
+void AppAnalytics::SendAppClose() {
+    SendAppEvent("app_close", NoData);
+}
+
+void AppAnalytics::SendHeartbeat() {
+    SendAppEvent("heartbeat", NoData);
+}
+
+}  // namespace Ostrels

@@ -1,0 +1,164 @@
+#pragma once
+#include <chrono>
+#include <cstdint>
+#include <deque>
+#include <functional>
+#include <memory>
+#include <string>
+#include <unordered_map>
+#include <vector>
+
+#include "engine/world/Event.h"
+#include "framework/core/IModule.h"
+#include "framework/services/http/HttpClient.h"
+#include "framework/services/http/RequestHandle.h"
+
+namespace Ostrels {
+
+/// All HTTP calls go through here. Every call returns a handle at once, never throws and always ends: with the server's
+/// answer, or with status 408 when none came in all tries. Requests start at least 50 ms apart.
+///
+/// In a headers object, a member that is an object {"scheme": "value"} becomes the Authorization header, whatever its
+/// name. A null body or headers node means none. `retries` is the number of tries.
+class HttpRequests : public IModule {
+public:
+    using Json = Common::JsonNode;
+
+    static constexpr int TIMEOUT_IN_SECONDS = 15;
+    static constexpr int TIMEOUT_NO_INTERNET_CONNECTION_IN_SECONDS = 10;
+    static constexpr int DEFAULT_RETRIES = 3;
+    static constexpr int CLIENT_TIMEOUT_IN_SECONDS = 999;
+
+    HttpRequests() = default;
+    ~HttpRequests() override { Dispose(); }
+
+    // With retries 0 these four make the configured number of tries. Without a type the handle's Result is the answer.
+    template <class T = ResponseHandle>
+    RequestHandlePtr<T> GetAsync(const std::string& uri, const Json& headers, bool logEvent, int retries) {
+        return Send<T>("GET", uri, {}, headers, logEvent, TriesOf(retries));
+    }
+    template <class T = ResponseHandle>
+    RequestHandlePtr<T> PostAsync(const std::string& uri, const Json& body, const Json& headers, bool logEvent,
+                                  int retries) {
+        return Send<T>("POST", uri, body, headers, logEvent, TriesOf(retries));
+    }
+    template <class T = ResponseHandle>
+    RequestHandlePtr<T> PutAsync(const std::string& uri, const Json& body, const Json& headers, bool logEvent,
+                                 int retries) {
+        return Send<T>("PUT", uri, body, headers, logEvent, TriesOf(retries));
+    }
+    template <class T = ResponseHandle>
+    RequestHandlePtr<T> DeleteAsync(const std::string& uri, const Json& body, const Json& headers, bool logEvent,
+                                    int retries) {
+        return Send<T>("DELETE", uri, body, headers, logEvent, TriesOf(retries));
+    }
+
+    template <class T = ResponseHandle>
+    RequestHandlePtr<T> Send(const std::string& method, const std::string& uri, const Json& content,
+                             const Json& headers, bool logEvent, int retries) {
+        return SendWith(std::make_shared<RequestHandle<T>>(), method, uri, content, headers, logEvent, retries);
+    }
+
+    /// The call behind all others, for a handle of the caller's own. The caller puts the task into the handle.
+    Engine::Task<ResponseHandle> SendAsync(const std::string& method, const std::string& uri, const Json& content,
+                                           const Json& headers, const std::shared_ptr<IRequestHandle>& requestHandle,
+                                           bool logEvent, int retries);
+
+    /// A handle that fails in the next update without any network.
+    template <class T>
+    RequestHandlePtr<T> GetErrorRequestHandle(T defaultValue, const std::string& message) {
+        return FailedHandle(std::make_shared<RequestHandle<T>>(), std::move(defaultValue), message);
+    }
+    /// A handle that is answered here, in the next update.
+    template <class T>
+    RequestHandlePtr<T> MockRequestHandle(int statusCode, const Json& response,
+                                          std::function<T(const ResponseHandle&)> processResponse) {
+        auto handle = std::make_shared<RequestHandle<T>>();
+        handle->ProcessResponse = std::move(processResponse);
+        const ResponseHandle answer(handle, statusCode, response, {}, {}, true);
+        handle->GetResult(answer);
+        AnswerLocally(handle, answer);
+        return handle;
+    }
+
+    /// Every failed answer that came from the network.
+    Engine::Event<const ResponseHandle&> OnError;
+    /// While set, no events run; the answers wait.
+    bool PauseRequestEventsProcessing = false;
+    /// Finds the error text in a document; empty for none.
+    std::function<std::string(const Json&)> ProcessErrorMessage;
+
+    void OnCreate() override {}
+    void Dispose() override;
+    void ModuleUpdate(float deltaTime) override;
+    std::vector<ModuleType> GetDependencies() override;
+    void OnDependenciesReady() override;
+    bool CanUpdateWhileCoreInitialize() override { return true; }
+
+protected:
+    int TriesOf(int retries) const { return retries == 0 ? _defaultRetries : retries; }
+
+    template <class Handle>
+    std::shared_ptr<Handle> SendWith(std::shared_ptr<Handle> handle, const std::string& method, const std::string& uri,
+                                     const Json& content, const Json& headers, bool logEvent, int retries) {
+        if constexpr (std::is_same_v<decltype(handle->Result), ResponseHandle>) {
+            handle->ProcessResponse = [](const ResponseHandle& response) { return response; };
+        }
+        handle->SetTask(SendAsync(method, uri, content, headers, handle, logEvent, retries));
+        return handle;
+    }
+    template <class Handle, class T>
+    std::shared_ptr<Handle> FailedHandle(std::shared_ptr<Handle> handle, T defaultValue, const std::string& message) {
+        handle->Result = std::move(defaultValue);
+        const ResponseHandle answer(handle, 400, Json(Json::Kind::Object), message, {}, true);
+        handle->SetResponse(answer);
+        AnswerLocally(handle, answer);
+        return handle;
+    }
+
+private:
+    struct Request {
+        HttpCall Call;
+        std::shared_ptr<IRequestHandle> Handle;
+        Engine::TaskSource<ResponseHandle> Finished;
+        int Retries = 0;
+        int Try = 0;
+        float TryBegan = 0;
+        float PauseEnd = 0;
+        bool FirstNoInternetConnection = false;
+        int NoInternetConnectionCount = 0;
+    };
+    using RequestPtr = std::unique_ptr<Request>;
+
+    struct Completed {
+        std::shared_ptr<IRequestHandle> Handle;  // keeps it until its events have run
+        ResponseHandle Response;
+        bool WasReported = false;
+    };
+
+    void StartNext();
+    void BeginTry(RequestPtr request);
+    void EndPauses();
+    void Transfer(RequestPtr request);
+    void Receive(RequestPtr request, HttpAnswer answer);
+    void FailTry(RequestPtr request, HttpFailure failure, const std::exception& reason);
+    void Finish(RequestPtr request, const ResponseHandle& response);
+    void AnswerLocally(const std::shared_ptr<IRequestHandle>& handle, const ResponseHandle& response);
+    void DeliverCompleted();
+
+    std::unique_ptr<HttpClient> _client = std::make_unique<HttpClient>();
+    int _timeoutInSeconds = TIMEOUT_IN_SECONDS;
+    int _timeoutNoInternetConnectionInSeconds = TIMEOUT_NO_INTERNET_CONNECTION_IN_SECONDS;
+    int _defaultRetries = DEFAULT_RETRIES;
+
+    // A request is in one of these at a time.
+    std::deque<RequestPtr> _starting;
+    std::vector<RequestPtr> _pausing;
+    std::unordered_map<Request*, RequestPtr> _transferring;
+
+    std::deque<Completed> _onCompleteActions;
+    std::chrono::steady_clock::time_point _lastRequestTime = std::chrono::steady_clock::now();
+    bool _disposed = false;
+};
+
+}  // namespace Ostrels
