@@ -1,9 +1,12 @@
 #include "simulation/battle/abilities/AbilityClasses.h"
 
-#include "simulation/data/DataTypeClasses.h"
-
 namespace Ostrels {
 
-void AddAbilityClasses([[maybe_unused]] DataTypeClasses& classes) {}
+void AddAbilityClasses(DataTypeClasses& classes) {
+    AddConditionals(classes);
+    AddAbilityTargets(classes);
+    AddAbilityEffects(classes);
+    AddPassiveAbilities(classes);
+}
 
 }  // namespace Ostrels
