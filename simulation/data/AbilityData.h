@@ -1,9 +1,15 @@
 #pragma once
 #include "simulation/data/GameDataFragment.h"
+#include "simulation/kit/References.h"
 
 // What abilities, ability targets and conditionals have in common as items of the game data. The classes that act on a
 // battle derive from these in simulation/battle/abilities.
 namespace Ostrels {
+
+class SimFrame;
+struct BattleStepSourceData;
+struct ConditionalContext;
+struct TriggerEvent;
 
 class AbilityData : public GameDataFragmentItem {
 public:
@@ -12,6 +18,8 @@ public:
     virtual bool PositiveForAllies() const = 0;
     // False: uses of the ability are not counted.
     virtual bool CountUses() const { return true; }
+    // A condition of the ability's own, besides those that the data attaches to it.
+    virtual bool CanExecute(SimFrame&, const TriggerEvent&) const { return true; }
 
 protected:
     void ItemDeserialize(const Common::JsonNode& data) override;
@@ -23,12 +31,20 @@ private:
 };
 
 class AbilityTargetData : public GameDataFragmentItem {
+public:
+    // Appends whom an ability of the container acts on. False when the item measures from somebody who isn't there.
+    virtual bool TryGetValidTargets(SimFrame& f, const BattleStepSourceData& container, const TriggerEvent& event,
+                                    SimKit::ListPtr<SimKit::EntityRef> targets) const = 0;
+
 protected:
     void ItemDeserialize(const Common::JsonNode& data) final { CustomDeserialize(data); }
     virtual void CustomDeserialize(const Common::JsonNode& data) = 0;
 };
 
 class ConditionalData : public GameDataFragmentItem {
+public:
+    virtual bool IsValid(SimFrame& f, const ConditionalContext& context) const = 0;
+
 protected:
     void ItemDeserialize(const Common::JsonNode& data) final { CustomLoad(data); }
     virtual void CustomLoad(const Common::JsonNode& data) = 0;

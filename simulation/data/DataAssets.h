@@ -7,11 +7,15 @@
 // catalogue that is searched by id. Each holds data of its own, read once; all frames and matches may share it.
 namespace Ostrels {
 
+class AbilitiesContainer;
+
 class BaseDataAsset : public SimKit::Asset {
 public:
     // Empty without data.
     virtual const std::string& Id() const = 0;
     virtual std::string_view GetAssetPrefix() const = 0;
+    // What the asset brings into the battle; null for most kinds.
+    virtual const AbilitiesContainer* Abilities() const { return nullptr; }
 };
 
 template <class TItem>

@@ -123,9 +123,9 @@ struct AbilityCacheList {
     static constexpr auto Fields = std::tuple{Field{"AbilitiesPtr", &AbilityCacheList::Abilities, Detached}};
 };
 
-// Every ability in force, made anew every tick.
+// Every ability in force at the start of the tick. It is made anew when Sources are no longer what carries abilities.
 struct AbilitiesCache {
-    ListPtr<AbilityTrigger> AllEffectTriggers;
+    ListPtr<AbilityCache> Sources;  // all holders, each once
     DictPtr<AbilityTrigger, AbilityCacheList> EffectAbilities;
     DictPtr<AbilityPassiveTrigger, AbilityCacheList> PassiveAbilities;
 

@@ -1,4 +1,6 @@
 #pragma once
+#include <span>
+
 #include "simulation/schema/AssetReferences.h"
 #include "simulation/schema/DataEnums.h"
 
@@ -43,13 +45,13 @@ struct AbilityInstance {
 
 // The uses of all abilities of one container, by the ability's index in it.
 struct AbilitiesInstances {
-    DictPtr<uint8_t, AbilityInstance> Abilities;  // allocated on the first look
+    DictPtr<uint8_t, AbilityInstance> Abilities;  // allocated on the first use
     EntityRef OwnerRef;
 
     // Counts one use for each participant: under the entity, its team, its player and the whole battle.
     void UseAbility(SimFrame& frame, EntityRef invoker, EntityRef context, EntityRef container, int abilityIndex,
-                    ListPtr<EntityRef> abilityTargets);
-    AbilityInstance GetAbilityInstance(SimFrame& frame, int abilityIndex);
+                    std::span<const EntityRef> abilityTargets);
+    AbilityInstance GetAbilityInstance(SimFrame& frame, int abilityIndex) const;  // all zero when it wasn't used
     void Free(SimFrame& frame);
 
     static constexpr uint32_t HashSeed = 181;

@@ -1,10 +1,9 @@
 #include "simulation/actions/abilities/AbilityUtils.h"
-#include "simulation/actions/skills/SkillAsset.h"
+#include "simulation/battle/abilities/AbilityAssets.h"
 #include "simulation/actions/statuses/StatusUtils.h"
 #include "simulation/actions/steps/EffectSteps.h"
-#include "simulation/actions/switching/ActionsUtils.h"
+#include "simulation/actions/slots/ActionsUtils.h"
 #include "simulation/battle/BattleStepAsset.h"
-#include "simulation/battle/EntityUtils.h"
 #include "simulation/battle/TargetMonsterUtils.h"
 #include "simulation/battle/TimelineUtils.h"
 #include "simulation/battle/abilities/AbilityClasses.h"
@@ -262,7 +261,7 @@ class AddStatus final : public AbilityEffectData {
         if (execution.ApplyImmediately)
             Log::Error("AddStatus does not support immediate application, using the default");
         IStatusDefinition* definition = nullptr;
-        if (!StatusUtils::TryGetStatusDefinition(_status, f, definition)) {
+        if (!StatusUtils::TryGetStatusDefinition(f, StatusUtils::ToAsset(_status), definition)) {
             Log::Error("AddStatus: Status {0} not found", _status.Id);
             return;
         }
@@ -295,21 +294,21 @@ class RemoveStatus final : public AbilityEffectData {
     void Apply(SimFrame& f, EntityRef stepRef, const AbilityExecutionData& execution, const TriggerEvent&) const override {
         if (execution.ApplyImmediately) {
             for (const EntityRef target : f.Resolve(execution.Targets))
-                if (EntityUtils::IsValidMonster(target, f)) RemoveAtOnce(f, target, *execution.Container);
+                if (EntityUtils::IsValidMonster(f, target)) RemoveAtOnce(f, target, *execution.Container);
             return;
         }
         if (_category == StatusCategory::None && !_statusData.IsValid()) return;
         const ListPtr<EntityRef> targets = GetMonsterTargetList(f, execution.Targets, AliveFilter);
         const DictPtr<EntityRef, StatusList> statuses = _category != StatusCategory::None
                                                             ? StatusUtils::GetStatusByEntity(f, targets, _category)
-                                                            : StatusUtils::GetStatusByEntity(f, targets, _statusData);
+                                                            : StatusUtils::GetStatusByEntity(f, targets, StatusUtils::ToAsset(_statusData));
         BattleStepUtils::StatusRemoveStep(f, stepRef, targets, statuses,
                                           SkillStepHeader(f, *execution.Container, "remove_status"));
     }
     void RemoveAtOnce(SimFrame& f, EntityRef target, const BattleStepSourceData& source) const {
         if (_category == StatusCategory::None) {
             StatusInstance* status = nullptr;
-            if (StatusUtils::TryGetStatus(_statusData, f, target, status))
+            if (StatusUtils::TryGetStatus(f, StatusUtils::ToAsset(_statusData), target, status))
                 StepStatusRemove::RemoveStatus(f, target, status->StatusAsset, status->Id, source);
             return;
         }
@@ -389,7 +388,7 @@ class DefeatMonster final : public EffectWithoutArguments {
         BattleStepDefeatMonsterState state;
         state.Targets = f.AllocateList<EntityRef>();
         for (const EntityRef target : f.Resolve(execution.Targets))
-            if (EntityUtils::IsValidMonster(target, f)) f.Resolve(state.Targets).Add(target);
+            if (EntityUtils::IsValidMonster(f, target)) f.Resolve(state.Targets).Add(target);
         state.TimelineStepState = StepHeader(f, *execution.Container, "defeat_monster");
         AddBattleStep<StepDefeatMonster>(f, stepRef, state);
     }
@@ -450,7 +449,7 @@ class SwitchMonsterFromEachTeam final : public AbilityEffectData {
 void SwitchTargets(SimFrame& f, EntityRef stepRef, ListPtr<EntityRef> targets, const BattleStepSourceData& source) {
     for (const EntityRef target : f.Resolve(targets)) {
         const auto* onBattle = f.Get<OnBattle>(target);
-        if (!onBattle || !EntityUtils::IsValidMonster(target, f)) continue;
+        if (!onBattle || !EntityUtils::IsValidMonster(f, target)) continue;
         EntityRef benchMonster;
         if (!ActionsUtils::TryGetRandomValidBenchMonster(f, f.Get<BattleMonster>(target)->BattlePlayerRef, benchMonster))
             continue;

@@ -1,4 +1,4 @@
-#include "simulation/actions/skills/SkillAsset.h"
+#include "simulation/battle/abilities/AbilityAssets.h"
 #include "simulation/actions/statuses/StatusUtils.h"
 #include "simulation/battle/SimFrame.h"
 #include "simulation/battle/abilities/AbilityClasses.h"
@@ -136,7 +136,7 @@ class MonsterHasStatus final : public MonsterConditional {
         ReadArguments(data, Required(_comparisonOperator), Required(_status));
     }
     bool MonsterIsValid(SimFrame& f, const BattleMonster& monster, const ConditionalContext&) const override {
-        return Evaluate(_comparisonOperator, StatusUtils::HasStatus(f, monster.EntityRef, _status), true);
+        return Evaluate(_comparisonOperator, StatusUtils::HasStatus(f, monster.EntityRef, StatusUtils::ToAsset(_status)), true);
     }
 };
 

@@ -1,6 +1,5 @@
 #include "simulation/battle/abilities/DataUtils.h"
 
-#include "simulation/battle/EntityUtils.h"
 #include "simulation/battle/SimFrame.h"
 #include "simulation/battle/TargetMonsterUtils.h"
 
@@ -82,7 +81,7 @@ AbilityRelation GetRelations(SimFrame& f, EntityRef one, const BattleStepSourceD
     const auto flags = [](auto... relations) { return AbilityRelation((static_cast<int>(relations) | ...)); };
     using enum AbilityRelation;
     if (one == two.GetOwnerEntityRef()) return flags(Self, Any);
-    const bool sameTeam = EntityUtils::GetTeamRef(one, f) == two.GetOwnerTeam(f);
+    const bool sameTeam = EntityUtils::GetTeamRef(f, one) == two.GetOwnerTeam(f);
     return flags(Any, Other, sameTeam ? Ally : Enemy);
 }
 

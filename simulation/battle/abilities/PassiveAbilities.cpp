@@ -1,8 +1,6 @@
-#include "simulation/actions/skills/SkillAsset.h"
+#include "simulation/battle/abilities/AbilityAssets.h"
 #include "simulation/actions/statuses/StatusUtils.h"
 #include "simulation/battle/BattleStepAsset.h"
-#include "simulation/battle/EntityUtils.h"
-#include "simulation/battle/RandomUtils.h"
 #include "simulation/battle/TargetMonsterUtils.h"
 #include "simulation/battle/abilities/AbilityClasses.h"
 #include "simulation/battle/abilities/AbilityRules.h"
@@ -190,7 +188,7 @@ class Avenger final : public Passive<AtSkillModifyDamageCaused> {
 
     void CustomLoad(const Common::JsonNode& data) override { ReadArguments(data, Required(_damagePercentage)); }
     int Answer(SimFrame& f, PassiveQuestion& question) const override {
-        const EntityRef team = EntityUtils::GetTeamRef(question.Affected, f);
+        const EntityRef team = EntityUtils::GetTeamRef(f, question.Affected);
         if (!f.Has<BattleTeam>(team)) return 0;
         return BattleTeam::GetFaintMonstersCount(f, team) * PercentageOf(_damagePercentage, question.Value);
     }
@@ -285,7 +283,7 @@ class MonsterStatusImmunity final : public Passive<AtMonsterStatusImmune> {
     StatusDataReference _status;  // decides alone when it is set
 
     void CustomLoad(const Common::JsonNode& data) override { ReadArguments(data, Optional(_category), Optional(_status)); }
-    bool CanExecute(SimFrame& f, const Source&, const TriggerEvent& event) const override {
+    bool CanExecute(SimFrame& f, const TriggerEvent& event) const override {
         const auto* status = event.Context.Try<Source::STATUS>();
         if (!status) {
             Log::Error("MonsterStatusImmunity can only be used in status triggers");
@@ -304,7 +302,7 @@ class MonsterPreventFaint final : public Passive<AtMonsterPreventFaint> {
     std::string _source;  // of the damage: "skill", "damage" or "any"
 
     void CustomLoad(const Common::JsonNode& data) override { ReadArguments(data, Required(_source)); }
-    bool CanExecute(SimFrame& f, const Source&, const TriggerEvent& event) const override {
+    bool CanExecute(SimFrame& f, const TriggerEvent& event) const override {
         SkillAsset* skill = nullptr;
         if (_source == "skill") return event.Context.TryGetSkillDefinition(f, skill);
         if (_source == "damage") return !event.Context.TryGetSkillDefinition(f, skill);

@@ -27,7 +27,7 @@ struct ConditionalContext {
 // What an effect runs with.
 struct AbilityExecutionData {
     const BattleStepSourceData* Container = nullptr;  // the holder of the ability
-    ListPtr<EntityRef> Targets;                       // freed by whoever asked the ability
+    ListPtr<EntityRef> Targets;                       // not the effect's to free
     int AbilityIndex = 0;                             // in the container
     bool ApplyImmediately = false;
 };
@@ -39,11 +39,11 @@ struct PassiveQuestion {
     const BattleStepSourceData& Context;  // what the question is about
     int Value = 0;                        // the number to be changed, or the damage done
     StatType Stat = StatType::None;
-    EntityRef Opponent;  // whose defense is the value
-    EntityRef StepRef;   // answers that show something add their steps here
+    EntityRef Opponent{};  // whose defense is the value
+    EntityRef StepRef{};   // answers that show something add their steps here
 
     const BattleStepSourceData* Container = nullptr;  // the holder of the ability that is asked now
-    EntityRef NewTarget;                              // of a skill that somebody takes on itself; passes through all answers
+    EntityRef NewTarget{};                            // of a skill that somebody takes on itself; passes through all answers
 };
 
 }  // namespace Ostrels
