@@ -1,7 +1,8 @@
-# What every target of ours is compiled with. Signed overflow wraps, because the battle's rules rely on it.
+# What every target of ours is compiled with. Signed overflow wraps, because the battle's rules rely on it. Records are made
+# by naming the fields that matter; the others keep their defaults.
 add_library(house_rules INTERFACE)
 target_include_directories(house_rules INTERFACE ${CMAKE_SOURCE_DIR})
-target_compile_options(house_rules INTERFACE -Wall -Wextra -Werror -fwrapv -fno-strict-aliasing)
+target_compile_options(house_rules INTERFACE -Wall -Wextra -Werror -Wno-missing-field-initializers -fwrapv -fno-strict-aliasing)
 if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU")
   target_compile_options(house_rules INTERFACE -fpch-preprocess)
 endif()

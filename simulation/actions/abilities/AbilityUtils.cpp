@@ -11,7 +11,7 @@ namespace {
 using Hook = AbilityPassiveTrigger;
 using Source = BattleStepSourceData;
 
-constexpr AbilityFilter FilterOf(const Source& container) {
+AbilityFilter FilterOf(const Source& container) {
     switch (container.Field()) {
         case Source::STATUS: return AbilityFilter::Status;
         case Source::ACCESSORY: return AbilityFilter::Accessory;
@@ -48,7 +48,7 @@ void Ask(SimFrame& f, PassiveQuestion& question, bool readOnly, AbilityFilter fi
         if (!ability.MeetsConditions(f, container, event) || decided) return;
         question.Container = &container;
         const int answer = ability.Passive()->Answer(f, question);
-        const bool used = answer != 0 || question.Hook != AtMonsterSkillTargeted;
+        const bool used = answer != 0 || question.Hook != Hook::AtMonsterSkillTargeted;
         if (used && !readOnly) ability.OnAbilityUsed(f, question.StepRef, container, event, affected);
         decided = onAnswer(answer);
     };

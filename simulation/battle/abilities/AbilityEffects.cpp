@@ -1,9 +1,10 @@
 #include "simulation/actions/abilities/AbilityUtils.h"
 #include "simulation/battle/abilities/AbilityAssets.h"
 #include "simulation/actions/statuses/StatusUtils.h"
-#include "simulation/actions/steps/EffectSteps.h"
+#include "simulation/actions/steps/Effects.h"
 #include "simulation/actions/slots/ActionsUtils.h"
 #include "simulation/battle/BattleStepAsset.h"
+#include "simulation/battle/FlowSteps.h"
 #include "simulation/battle/TargetMonsterUtils.h"
 #include "simulation/battle/TimelineUtils.h"
 #include "simulation/battle/abilities/AbilityClasses.h"
@@ -15,9 +16,18 @@
 // add steps, which own the collections they are given.
 namespace Ostrels {
 
-class StepSwitchFromEachTeam;
-class StepSwitchIn;
-class StepSwitchOut;
+class StepAddBoost;
+class StepDealDamage;
+class StepDefeatMonster;
+class StepDefeatMonsterWithStat;
+class StepDisableAccessories;
+class StepMimicTamer;
+class StepModifySkillsCooldown;
+class StepRecoverHp;
+class StepRecoverSp;
+class StepRemoveBoosts;
+class StepRemoveSp;
+class StepStatusAdd;
 
 namespace {
 
@@ -32,7 +42,6 @@ class EffectWithoutArguments : public AbilityEffectData {
 };
 
 // An amount of HP or SP for each living creature among the targets, given by a step or at once.
-// AmountKind: the step, its state, the timeline's suffix and how one creature gets its amount.
 template <class AmountKind, class Base = AbilityEffectData>
 class AmountEffect : public Base {
 public:
@@ -68,45 +77,25 @@ protected:
                           const BattleStepSourceData& container, const TriggerEvent& event) const = 0;
 };
 
-struct Damage {
-    using State = BattleStepDealDamageState;
+struct Damage : DamageAmount {
     using Step = StepDealDamage;
-    static constexpr std::string_view Suffix = "damage";
     static constexpr bool Positive = false;
     static constexpr bool ShowsSkill = true;
-    static void Give(SimFrame& f, EntityRef stepRef, EntityRef target, uint16_t amount, const BattleStepSourceData& source) {
-        StepDealDamage::DamageTarget(f, stepRef, amount, target, source);
-    }
 };
-struct Heal {
-    using State = BattleStepHealState;
+struct Heal : RecoverHpAmount {
     using Step = StepRecoverHp;
-    static constexpr std::string_view Suffix = "recover_hp";
     static constexpr bool Positive = true;
     static constexpr bool ShowsSkill = false;
-    static void Give(SimFrame& f, EntityRef stepRef, EntityRef target, uint16_t amount, const BattleStepSourceData& source) {
-        StepRecoverHp::HealTarget(f, stepRef, target, amount, source);
-    }
 };
-struct SpGain {
-    using State = BattleStepRecoverSp;
+struct SpGain : RecoverSpAmount {
     using Step = StepRecoverSp;
-    static constexpr std::string_view Suffix = "recover_sp";
     static constexpr bool Positive = true;
     static constexpr bool ShowsSkill = false;
-    static void Give(SimFrame& f, EntityRef, EntityRef target, uint16_t amount, const BattleStepSourceData& source) {
-        StepRecoverSp::RecoverSpTarget(f, target, amount, source);
-    }
 };
-struct SpLoss {
-    using State = BattleStepRemoveSpState;
+struct SpLoss : RemoveSpAmount {
     using Step = StepRemoveSp;
-    static constexpr std::string_view Suffix = "remove_sp";
     static constexpr bool Positive = false;
     static constexpr bool ShowsSkill = false;
-    static void Give(SimFrame& f, EntityRef, EntityRef target, uint16_t amount, const BattleStepSourceData& source) {
-        StepRemoveSp::RemoveSpFromTarget(f, target, amount, source);
-    }
 };
 
 // --- HP and SP ---------------------------------------------------------------------------------------------------------
@@ -309,7 +298,7 @@ class RemoveStatus final : public AbilityEffectData {
         if (_category == StatusCategory::None) {
             StatusInstance* status = nullptr;
             if (StatusUtils::TryGetStatus(f, StatusUtils::ToAsset(_statusData), target, status))
-                StepStatusRemove::RemoveStatus(f, target, status->StatusAsset, status->Id, source);
+                Effects::RemoveStatus(f, target, status->StatusAsset, status->Id, source);
             return;
         }
         std::vector<StatusInstance> statuses;  // a copy, since the creature's list shrinks meanwhile
@@ -317,7 +306,7 @@ class RemoveStatus final : public AbilityEffectData {
             if (DataUtils::ContainsFlag(_category, definition.GetCategory())) statuses.push_back(status);
         });
         for (const StatusInstance& status : statuses)
-            StepStatusRemove::RemoveStatus(f, target, status.StatusAsset, status.Id, source);
+            Effects::RemoveStatus(f, target, status.StatusAsset, status.Id, source);
     }
 };
 
