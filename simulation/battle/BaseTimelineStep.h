@@ -13,7 +13,7 @@ BattleStepData ShowTargets(SimFrame& f, ListPtr<EntityRef> targets);
 template <class TState>
 class BaseTimelineStep : public StatefulStepAsset<TState> {
 public:
-    void OnBattleStepTimelineEvent(SimFrame& f, EntityRef stepRef, BattleStep& step, EntityRef timelineRef,
+    void OnBattleStepTimelineEvent(SimFrame& f, EntityRef stepRef, BattleStep&, EntityRef timelineRef,
                                    const FixedString64& eventName) override {
         TState* state = f.Get<TState>(stepRef);
         if (!state || GetTimelineState(f, *state).TimelineRef != timelineRef) return;

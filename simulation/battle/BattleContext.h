@@ -5,22 +5,32 @@
 
 namespace Ostrels {
 
+class AnimationsAsset;
+class TimelinesAsset;
+
 // What all frames of a battle share.
 class BattleContext final : public SimKit::MatchContext {
 public:
-    // The initial assets are those of the game data; the static ones the authored timelines and animations.
-    BattleContext(RuntimeConfig config, std::shared_ptr<const SimKit::AssetDatabase> staticAssets,
-                  std::shared_ptr<const SimKit::AssetDatabase> initialAssets);
+    using Assets = std::shared_ptr<const SimKit::AssetDatabase>;
+
+    // The authored assets are the timelines and the animations; the data assets are those of the game data. Both may
+    // serve any number of battles. The player count is that of the slots that people play in.
+    BattleContext(RuntimeConfig config, int playerCount, Assets authoredAssets, Assets dataAssets);
 
     std::unique_ptr<SimKit::Frame> CreateFrame() override;
     std::shared_ptr<SimKit::Asset> CreateAsset(std::string_view className) const override;
 
     const RuntimeConfig Config;
+    const TimelinesAsset* const Timelines;    // null when there is none
+    const AnimationsAsset* const Animations;  // null when there is none
 
     const SimKit::Implementers<ISignalOnEndOfTurn> EndOfTurnSignal;
     const SimKit::Implementers<ISignalOnTimelineEvent> TimelineEventSignal;
     const SimKit::Implementers<ISignalOnTimelineAnimationEvent> TimelineAnimationEventSignal;
     const SimKit::Implementers<ISignalOnSkeletonAnimationEvent> SkeletonAnimationEventSignal;
 };
+
+// The systems of a battle in the order in which they run; fresh ones on each call.
+std::vector<std::unique_ptr<SimKit::System>> CreateSystems();
 
 }  // namespace Ostrels

@@ -53,7 +53,7 @@ struct StepClass {
     std::shared_ptr<BattleStepAsset> (*Create)();
 
     template <class T>
-    static StepClass Of() {
+    static constexpr StepClass Of() {
         return {Ostrels::ClassName<T>(), []() -> std::shared_ptr<BattleStepAsset> { return std::make_shared<T>(); }};
     }
 };

@@ -13,21 +13,21 @@ struct SkeletonAnimationEndInfo;
 class ISignalOnEndOfTurn {
 public:
     virtual ~ISignalOnEndOfTurn() = default;
-    virtual void OnEndOfTurn(SimFrame& f, EntityRef stepRef) = 0;
+    virtual void OnEndOfTurn(SimFrame& f, SimKit::EntityRef stepRef) = 0;
 };
 
 // A timeline has reached one of its events.
 class ISignalOnTimelineEvent {
 public:
     virtual ~ISignalOnTimelineEvent() = default;
-    virtual void OnTimelineEvent(SimFrame& f, EntityRef timelineRef, const FixedString64& eventName) = 0;
+    virtual void OnTimelineEvent(SimFrame& f, SimKit::EntityRef timelineRef, const FixedString64& eventName) = 0;
 };
 
 // A timeline asks a creature to play an animation.
 class ISignalOnTimelineAnimationEvent {
 public:
     virtual ~ISignalOnTimelineAnimationEvent() = default;
-    virtual void OnTimelineAnimationEvent(SimFrame& f, EntityRef timelineRef, EntityRef targetRef,
+    virtual void OnTimelineAnimationEvent(SimFrame& f, SimKit::EntityRef timelineRef, SimKit::EntityRef targetRef,
                                           const SkeletonAnimationInfo& animation, const FixedString64& fallbackName,
                                           const SkeletonAnimationEndInfo& animationOnEnd) = 0;
 };
@@ -36,7 +36,7 @@ public:
 class ISignalOnSkeletonAnimationEvent {
 public:
     virtual ~ISignalOnSkeletonAnimationEvent() = default;
-    virtual void OnSkeletonAnimationEvent(SimFrame& f, EntityRef entityRef, const FixedString64& eventName) = 0;
+    virtual void OnSkeletonAnimationEvent(SimFrame& f, SimKit::EntityRef entityRef, const FixedString64& eventName) = 0;
 };
 
 }  // namespace Ostrels

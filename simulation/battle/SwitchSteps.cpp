@@ -1,0 +1,193 @@
+#include "simulation/actions/abilities/AbilityUtils.h"
+#include "simulation/actions/slots/BattleSlotsUtils.h"
+#include "simulation/battle/FlowSteps.h"
+#include "simulation/battle/TargetMonsterUtils.h"
+#include "simulation/kit/View.h"
+
+namespace Ostrels {
+
+namespace {
+
+constexpr int64_t MonsterViewAsset = 0x2BBE065EEAD00DA6;
+
+BattleStepSourceData MonsterSource(EntityRef monsterRef) {
+    return BattleStepSourceData::Of<BattleStepSourceData::MONSTERREF>(monsterRef);
+}
+
+// A trigger about one creature, which is its target as long as it is in battle.
+void TriggerForMonster(SimFrame& f, EntityRef stepRef, EntityRef monsterRef, const BattleStepSourceData& context,
+                       AbilityTrigger trigger) {
+    const ListPtr<EntityRef> targets = TargetMonsterUtils::GetMonsterTargetList(f, monsterRef, {});
+    AbilityUtils::OnTrigger(f, stepRef, MonsterSource(monsterRef), context, targets, trigger, false);
+    f.Free(targets);
+}
+
+ListPtr<EntityRef> MonstersInSlots(SimFrame& f, ListPtr<SwitchInMonster> entries) {
+    const ListPtr<EntityRef> monsters = f.AllocateList<EntityRef>();
+    EntityRef monsterRef;
+    for (const SwitchInMonster& entry : f.Resolve(entries))
+        if (entry.TryGetMonsterInBattle(f, monsterRef)) f.Resolve(monsters).Add(monsterRef);
+    return monsters;
+}
+
+void AddMonsterToBattle(SimFrame& f, const SwitchInMonster& entry) {
+    EntityRef monsterRef;
+    if (!entry.TryGetBenchMonster(f, monsterRef))
+        return Log::Error("Monster not found in bench index {0} for player {1}", entry.BenchIndex,
+                          entry.BattlePlayerRef.Index);
+    BattleSlot* slot;
+    if (!BattleSlotsUtils::TryGetSlot(f, entry.SlotId, slot)) return;
+    const EntityRef lastRef = slot->LastMonsterRef;
+    if (!BattleSlotsUtils::UseSlot(f, entry.SlotId, monsterRef)) return;
+
+    // The newcomer takes the leaver's place in the bench order.
+    BattleMonster& monster = *f.Get<BattleMonster>(monsterRef);
+    if (BattleMonster* last = f.Get<BattleMonster>(lastRef)) std::swap(last->BenchIndex, monster.BenchIndex);
+    monster.Visible = false;
+    f.Add<View>(monsterRef, {MonsterViewAsset});
+    SkeletonAnimator& animator = *f.Add<SkeletonAnimator>(monsterRef);
+    animator.EntityRef = monsterRef;
+    animator.SetAnimation(f, "idle", true, AnimationMode::Set, f.RNG().Next(FP(0), FP(2)));
+    f.Add<IdleAnimation>(monsterRef);
+}
+
+void RemoveMonsterFromBattle(SimFrame& f, EntityRef monsterRef) {
+    BattleMonster* monster = f.Get<BattleMonster>(monsterRef);
+    const OnBattle* onBattle = f.Get<OnBattle>(monsterRef);
+    if (!monster || !onBattle) return;
+    f.Remove<SkeletonAnimator>(monsterRef);
+    f.Remove<View>(monsterRef);
+    f.Remove<IdleAnimation>(monsterRef);
+    if (!monster->Faint()) monster->RecoverFullMana(f);
+    monster->Visible = false;
+    f.Get<VolatileStatuses>(monsterRef)->RemoveAllStatus(f);
+    f.Get<Boost>(monsterRef)->Reset(f);
+    BattleSlotsUtils::FreeSlot(f, onBattle->SlotId);
+}
+
+}  // namespace
+
+// --- Coming in ---------------------------------------------------------------------------------------------------------
+
+BattleStepData StepSwitchIn::GetTargetData(SimFrame& f, BattleStepSwitchInState& state) {
+    const ListPtr<EntityRef> monsters = MonstersInSlots(f, state.Targets);
+    const BattleStepData data = ShowTargets(f, monsters);
+    f.Free(monsters);
+    return data;
+}
+
+bool StepSwitchIn::OnPhase(SimFrame& f, EntityRef stepRef, BattleStep& step, BattleStepSwitchInState& state) {
+    if (f.Resolve(state.Targets).Empty() || step.Phase > 2) return true;
+    if (step.Phase == 0) {
+        for (const SwitchInMonster& entry : f.Resolve(state.Targets)) AddMonsterToBattle(f, entry);
+        return false;
+    }
+    const ListPtr<EntityRef> monsters = MonstersInSlots(f, state.Targets);
+    if (step.Phase == 1) {
+        TimelineUtils::InitParams params;
+        params.MonsterTargets = monsters;
+        if (!CreateTimeline(f, state, "effect_switch_in", params)) OnApply(f, stepRef, state);
+    } else {
+        const AbilityTrigger trigger =
+            state.StartOfBattle ? AbilityTrigger::OnMonsterStartsOnBattle : AbilityTrigger::OnMonsterEnterBattle;
+        for (const EntityRef monsterRef : f.Resolve(monsters))
+            TriggerForMonster(f, stepRef, monsterRef, state.TimelineStepState.SourceData, trigger);
+    }
+    f.Free(monsters);
+    return step.Phase == 2;
+}
+
+void StepSwitchIn::OnApply(SimFrame& f, EntityRef, BattleStepSwitchInState& state) {
+    EntityRef monsterRef;
+    for (const SwitchInMonster& entry : f.Resolve(state.Targets))
+        if (entry.TryGetMonsterInBattle(f, monsterRef)) f.Get<BattleMonster>(monsterRef)->Visible = true;
+}
+
+// --- Going out ---------------------------------------------------------------------------------------------------------
+
+BattleStepData StepSwitchOut::GetTargetData(SimFrame& f, BattleStepSwitchOutState& state) {
+    return ShowTargets(f, state.Targets);
+}
+
+bool StepSwitchOut::OnPhase(SimFrame& f, EntityRef stepRef, BattleStep& step, BattleStepSwitchOutState& state) {
+    const List<EntityRef> targets = f.Resolve(state.Targets);
+    if (targets.Empty() || step.Phase > 1) return true;
+    if (step.Phase == 0) {
+        for (int i = targets.Count() - 1; i >= 0; --i)
+            if (!f.Has<OnBattle>(targets[i])) targets.RemoveAt(i);
+        if (targets.Empty()) return true;
+        for (const EntityRef monsterRef : targets)
+            TriggerForMonster(f, stepRef, monsterRef, state.TimelineStepState.SourceData,
+                              AbilityTrigger::OnMonsterLeavesBattle);
+    } else {
+        TimelineUtils::InitParams params;
+        params.MonsterTargets = state.Targets;
+        if (!CreateTimeline(f, state, "effect_switch_out", params)) OnApply(f, stepRef, state);
+    }
+    return false;
+}
+
+void StepSwitchOut::OnApply(SimFrame& f, EntityRef, BattleStepSwitchOutState& state) {
+    for (const EntityRef monsterRef : f.Resolve(state.Targets)) RemoveMonsterFromBattle(f, monsterRef);
+}
+
+// --- Fainting ----------------------------------------------------------------------------------------------------------
+
+TimelineStepState& MonsterFaint::GetTimelineState(SimFrame&, BattleStepMonsterFaintState& state) {
+    state.TimelineStepState.Immediate = false;
+    return state.TimelineStepState;
+}
+
+bool MonsterFaint::OnPhase(SimFrame& f, EntityRef stepRef, BattleStep& step, BattleStepMonsterFaintState& state) {
+    const List<EntityRef> targets = f.Resolve(state.Targets);
+    const BattleStepSourceData source = state.TimelineStepState.SourceData;
+    if (targets.Empty() || step.Phase > 2) return true;
+    if (step.Phase == 0) {
+        TimelineUtils::InitParams params;
+        params.MonsterTargets = state.Targets;
+        if (!state.WithoutTimeline) CreateTimeline(f, state, "effect_faint", params);
+        for (const EntityRef monsterRef : targets) {
+            f.Events.OnMonsterFaint(monsterRef);
+            f.Events.AnalyticsOnMonsterFaint(monsterRef, source);
+        }
+    } else if (step.Phase == 1) {
+        BattleStepSwitchOutState leaving;
+        leaving.Targets = TargetMonsterUtils::GetMonsterTargetList(f, state.Targets, {});
+        BattleStepUtils::AddBattleStep<StepSwitchOut>(f, stepRef, leaving);
+    } else {
+        for (const EntityRef monsterRef : targets) {
+            const ListPtr<EntityRef> fainted = f.AllocateList<EntityRef>();
+            f.Resolve(fainted).Add(monsterRef);
+            const BattleStepSourceData invoker = MonsterSource(monsterRef);
+            AbilityUtils::OnTrigger(f, stepRef, invoker, source, fainted, AbilityTrigger::OnMonsterFaint, false);
+            if (source.Field() == BattleStepSourceData::SKILL)
+                AbilityUtils::OnTrigger(f, stepRef, invoker, source, fainted, AbilityTrigger::OnMonsterFaintBySkill, false);
+            f.Free(fainted);
+        }
+    }
+    return false;
+}
+
+// --- Switching some of each team ---------------------------------------------------------------------------------------
+
+bool StepSwitchFromEachTeam::OnStateUpdate(SimFrame& f, EntityRef stepRef, BattleStep& step,
+                                           BattleStepSwitchFromEachTeamState& state) {
+    if (step.Phase != 0) return true;
+    const ListPtr<EntityRef> monsters = TargetMonsterUtils::GetMonsterTargetList(f, TargetMonsterUtils::AliveFilter);
+    const DictPtr<EntityRef, uint8_t> countByTeam = f.AllocateDict<EntityRef, uint8_t>();
+    TargetMonsterUtils::Shuffle(f, monsters);
+    const List<EntityRef> chosen = f.Resolve(monsters);
+    for (int i = chosen.Count() - 1; i >= 0; --i) {
+        uint8_t& count = f.Resolve(countByTeam).GetOrAdd(f.Get<BattleMonster>(chosen[i])->BattleTeamRef);
+        if (count < state.NumberForSwitchPerTeam)
+            ++count;
+        else
+            chosen.RemoveAt(i);
+    }
+    SwitchTargets(f, stepRef, monsters, state.SourceData);
+    f.Free(countByTeam);
+    f.Free(monsters);
+    return false;
+}
+
+}  // namespace Ostrels
