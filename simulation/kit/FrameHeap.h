@@ -55,7 +55,8 @@ public:
     }
     void RemoveAt(int index) const {  // the order of the others is kept
         T* at = Data() + index;
-        std::memmove(static_cast<void*>(at), at + 1, sizeof(T) * (Count() - index - 1));
+        const uint32_t behind = _header->Count - static_cast<uint32_t>(index) - 1;
+        std::memmove(static_cast<void*>(at), at + 1, sizeof(T) * behind);
         --_header->Count;
     }
     bool Remove(const T& value) const {  // the first equal one

@@ -143,8 +143,8 @@ class SpAmount : public AmountEffect<AmountKind> {
     void CustomLoad(const Common::JsonNode& data) final {
         ReadArguments(data, Optional(_amount), Optional(_max));
         if (_amount == 0 && !_max)
-            Log::Error(std::string(AmountKind::Positive ? "RecoverSp" : "RemoveSp") + " with Id " + this->Id() +
-                       " ability has no amount or max set");
+            Log::Error("{0} with Id {1} ability has no amount or max set", AmountKind::Positive ? "RecoverSp" : "RemoveSp",
+                       this->Id());
     }
     int GetAmount(SimFrame& f, EntityRef stepRef, const BattleMonster& target, const BattleStepSourceData&,
                   const TriggerEvent& event) const final {
