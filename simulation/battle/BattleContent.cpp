@@ -1,0 +1,67 @@
+#include "simulation/battle/BattleContent.h"
+
+#include <filesystem>
+#include <fstream>
+#include <sstream>
+
+#include "common/json/JsonNode.h"
+#include "simulation/battle/BattleAssets.h"
+#include "simulation/battle/TimelinesAsset.h"
+
+namespace Ostrels {
+
+namespace {
+
+bool TryReadJson(const std::filesystem::path& path, SharedJson& document, std::string& problem) {
+    std::ifstream file(path, std::ios::binary);
+    std::stringstream text;
+    if (!(text << file.rdbuf())) {
+        problem = path.string() + " can't be read";
+        return false;
+    }
+    const auto parsed = std::make_shared<Common::JsonNode>();
+    Common::JsonError error;
+    if (!Common::JsonNode::TryParse(text.str(), *parsed, &error)) {
+        problem = path.string() + ", " + error.ToString();
+        return false;
+    }
+    document = parsed;
+    return true;
+}
+
+template <class T>
+bool TryAddAuthored(SimKit::AssetDatabase& assets, const std::filesystem::path& path, std::string& problem) {
+    SharedJson document;
+    if (!TryReadJson(path, document, problem)) return false;
+    const auto asset = std::make_shared<T>();
+    if (!asset->TryRead(*document, problem)) {
+        problem = path.string() + ": " + problem;
+        return false;
+    }
+    assets.Add(asset);
+    return true;
+}
+
+}  // namespace
+
+bool BattleContent::TryLoad(const std::string& gameDataPath, std::string& problem) {
+    const std::filesystem::path path = gameDataPath;
+    SharedJson document;
+    if (!TryReadJson(path, document, problem)) return false;
+    _classes.Initialize();
+    if (!_gameData.Initialize(document)) {
+        problem = gameDataPath + " holds no game data";
+        return false;
+    }
+    _authoredAssets = std::make_shared<SimKit::AssetDatabase>();
+    _dataAssets = std::make_shared<SimKit::AssetDatabase>();
+    BattleAssets::CreateDynamicAssets(*_dataAssets, _gameData);
+    return TryAddAuthored<TimelinesAsset>(*_authoredAssets, path.parent_path() / "battle/timelines.json", problem) &&
+           TryAddAuthored<AnimationsAsset>(*_authoredAssets, path.parent_path() / "battle/animations.json", problem);
+}
+
+std::unique_ptr<BattleContext> BattleContent::CreateContext(RuntimeConfig config, int playerCount) const {
+    return std::make_unique<BattleContext>(std::move(config), playerCount, _authoredAssets, _dataAssets);
+}
+
+}  // namespace Ostrels

@@ -1,0 +1,29 @@
+#pragma once
+#include "simulation/battle/BattleContext.h"
+#include "simulation/data/DataTypeClasses.h"
+#include "simulation/data/GameData.h"
+
+namespace Ostrels {
+
+class BattleSetup;
+
+// Everything that battles are made of, loaded once and shared by any number of them.
+class BattleContent {
+public:
+    // The game-data document, and the timelines and animations that stand in "battle/" next to it. What is wrong in the
+    // game data alone is only logged.
+    bool TryLoad(const std::string& gameDataPath, std::string& problem);
+
+    const Ostrels::GameData& GameData() const { return _gameData; }
+
+    // For a session. The player count is that of the slots that people play in.
+    std::unique_ptr<BattleContext> CreateContext(RuntimeConfig config, int playerCount) const;
+
+private:
+    DataTypeClasses _classes;  // in use while the game data loads, unless somebody else's are
+    Ostrels::GameData _gameData;
+    std::shared_ptr<SimKit::AssetDatabase> _authoredAssets;
+    std::shared_ptr<SimKit::AssetDatabase> _dataAssets;
+};
+
+}  // namespace Ostrels
