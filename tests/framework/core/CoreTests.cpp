@@ -3,10 +3,12 @@
 #include <gtest/gtest.h>
 
 #include "engine/world/AssetCatalogue.h"
+#include "framework/core/BuildPipelineSettings.h"
 #include "framework/core/ContextObjectUtils.h"
 #include "framework/core/CoreSettings.h"
 #include "framework/core/MonoObject.h"
 #include "framework/core/PauseManager.h"
+#include "framework/services/ConfigurationsManager.h"
 #include "tests/framework/core/TestApplication.h"
 
 using namespace Ostrels;
@@ -68,6 +70,27 @@ TEST(Core, RestartsSoftlyAlsoWhilePausedAndQuitsClean) {
     EXPECT_EQ(Core::Modules(), nullptr);
     EXPECT_EQ(Core::PauseManager(), nullptr);
     EXPECT_EQ(Core::CurrentUpdateMode(), UpdateMode::Update);
+}
+
+TEST(Core, AppliesTheSettingsOfThePlatformAndRestartsThroughTheBootScene) {
+    TestApplication<ConfigurationsManager> app([](Engine::World& world) {
+        RegisterFrameworkConfigurations(world.Classes());
+        world.Assets().AddFolder(CONTENT_DIR);
+        world.Preferences.SetInt(CoreSettings::CORE_SETTINGS_FRAMERATE, 30);
+    });
+    ASSERT_NE(Core::Settings(), nullptr);
+    EXPECT_EQ(app.Log.Count("CoreSettings not found"), 0);
+    EXPECT_EQ(app.World.Application.TargetFrameRate, 30);
+    EXPECT_TRUE(app.World.Application.RunInBackground);
+    EXPECT_EQ(BaseBuildPipelineSettings::GetSettings()->GetCustomField("GameplayVersion"), "1");
+    EXPECT_EQ(BaseBuildPipelineSettings::GetSettings()->TagsList(), std::vector<std::string>{"Default"});
+    EXPECT_EQ(Core::Settings()->TryGetOptions("Playstation"), nullptr);
+
+    Core::Reset();
+    app.World.RunFrames(10);
+    EXPECT_EQ(app.World.Scenes().Active()->Name, "BootScene");
+    EXPECT_EQ(app.Log.Count("Start Core"), 2);
+    ASSERT_NE(Core::Settings(), nullptr);
 }
 
 }  // namespace

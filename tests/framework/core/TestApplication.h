@@ -1,6 +1,7 @@
 // A headless application: the real framework in a world without a window, with the modules that the test adds.
 #pragma once
 #include <algorithm>
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -29,12 +30,6 @@ public:
             return message.Text.find(part) != std::string::npos;
         }));
     }
-    /// Errors and exceptions.
-    size_t Failures() const {
-        return static_cast<size_t>(std::count_if(Messages.begin(), Messages.end(), [](const auto& message) {
-            return message.Level >= Engine::LogLevel::Error;
-        }));
-    }
 
     std::vector<Engine::LogMessage> Messages;
 
@@ -46,7 +41,9 @@ private:
 template <class... Modules>
 class TestApplication {
 public:
-    TestApplication() {
+    /// `prepare` may give the world content before the start.
+    explicit TestApplication(const std::function<void(Engine::World&)>& prepare = [](Engine::World&) {}) {
+        prepare(World);
         Ostrels::ReflectionHelpers::Clear();
         Ostrels::RegisterCoreClasses();
         (Ostrels::ReflectionHelpers::Register<Modules, Ostrels::IModule>(), ...);
