@@ -1,0 +1,183 @@
+#include "simulation/actions/damage/DamageUtils.h"
+#include "tests/simulation/actions/RulesBattle.h"
+
+namespace Ostrels {
+namespace {
+
+constexpr AbilityFilter All = AbilityFilter::All;
+
+// What the hooks answer when creature 0 wears one ability. Every ability class with a number or a permission has a row.
+TEST(PassiveAbilityTests, AnswerTheirHooks) {
+    using Ask = int (*)(RulesBattle&);
+    BattleStepSourceData static decidedBy;
+    const Ask attack = [](RulesBattle& b) { return b.Monster(0).GetStatsFiltered(b.F(), StatType::Attack, false, All); };
+    const Ask speed = [](RulesBattle& b) { return b.Monster(0).GetStatsFiltered(b.F(), StatType::Speed, false, All); };
+    const Ask power = [](RulesBattle& b) { return b.Skill(0, "strike").GetBasePower(b.F(), All); };
+    const Ask cost = [](RulesBattle& b) { return b.Skill(0, "strike").GetSPCost(b.F(), All); };
+    const Ask priority = [](RulesBattle& b) { return b.Skill(0, "strike").GetPriority(b.F(), All); };
+    const Ask critical = [](RulesBattle& b) {
+        const SkillInstance& skill = b.Skill(0, "strike");
+        return skill.GetSkillDefinition(b.F())->GetCriticalChance(b.F(), skill, true, All);
+    };
+    const Ask combat = [](RulesBattle& b) {
+        const SkillInstance& skill = b.Skill(0, "strike");
+        return skill.GetSkillDefinition(b.F())->GetCombatModifier(b.F(), skill, b.Monsters[0], b.Monsters[3], true, All);
+    };
+    const Ask damage = [](RulesBattle& b) {
+        return AbilityUtils::OnSkillModifyDamage(b.F(), 40, b.Skill(0, "strike"), b.Monsters[0], b.Monsters[3], true, All);
+    };
+    const Ask canStrike = [](RulesBattle& b) -> int {
+        return AbilityUtils::OnCanUseSkill(b.F(), b.Skill(0, "strike"), b.Monsters[0], decidedBy, true, All);
+    };
+    const Ask order = [](RulesBattle& b) {
+        return AbilityUtils::OnSkillOrderCalculateBaseSpeed(b.F(), 50, b.Monsters[0], true, All);
+    };
+    const Ask spRecovery = [](RulesBattle& b) {
+        return AbilityUtils::AtSkillAbilityModifySpRecovery(b.F(), 5, {}, b.Monsters[0], {}, true, All);
+    };
+    const Ask heal = [](RulesBattle& b) { return AbilityUtils::OnMonsterModifyHp(b.F(), {}, 40, b.Monsters[0], true, All); };
+    const Ask miss = [](RulesBattle& b) -> int {
+        return AbilityUtils::AtMonsterSkillUsedMiss(b.F(), b.Skill(0, "strike"), b.Monsters[0], decidedBy, true, All);
+    };
+
+    struct Case {
+        const char* Ability;
+        Ask Question;
+        int Without, With;
+    };
+    const Case cases[] = {
+        {R"("type":"MonsterStat","arg1":"attack","arg2":"percentage","arg3":-33)", attack, 100, 67},
+        {R"("type":"MonsterStat","arg1":"attack","arg2":"value","arg3":7)", speed, 50, 50},
+        {R"("type":"MonsterBaseStat","arg1":"speed","arg2":"value","arg3":1)", speed, 50, 1},
+        {R"("type":"SkillBasePower","arg1":-30)", power, 20, 0},
+        {R"("type":"Recoil","arg1":15,"arg2":"value","arg3":5)", power, 20, 35},
+        {R"("type":"RevengeRush","arg1":1)", power, 20, 20},
+        {R"("type":"SkillSpCost","arg1":-5)", cost, 2, 0},
+        {R"("type":"SkillPriority","arg1":"add","arg2":2)", priority, 1, 3},
+        {R"("type":"SkillPriority","arg1":"set","arg2":-4)", priority, 1, -4},
+        {R"("type":"TwinkleToes")", priority, 1, 0},
+        {R"("type":"SkillCriticalChance","arg1":"set","arg2":150)", critical, 0, 100},
+        {R"("type":"TrickstersBlow","arg1":30,"arg2":0)", critical, 0, 30},
+        {R"("type":"Blitz")", combat, 0, 50},
+        {R"("type":"Piercing","arg1":20)", combat, 0, 25},
+        {R"("type":"SkillDamageCaused","arg1":"percentage","arg2":20)", damage, 0, 8},
+        {R"("type":"SkillDamageCaused","arg1":"value","arg2":300)", damage, 0, 20},
+        {R"("type":"Avenger","arg1":10)", damage, 0, 0},
+        {R"("type":"SkillDisabled")", canStrike, 1, 0},
+        {R"("type":"SkillDisabled","arg1":"rest")", canStrike, 1, 1},
+        {R"("type":"InvertSpeedSkillOrder")", order, 50, -50},
+        {R"("type":"SkillAbilityModifySpRecovery","arg1":"set","arg2":0)", spRecovery, 5, 0},
+        {R"("type":"MonsterHpRecovery","arg1":"percentage","arg2":-50)", heal, 0, -20},
+        {R"("type":"Stagger")", miss, 0, 1},
+        {R"("type":"TrickstersBlow","arg1":0,"arg2":100)", miss, 0, 1},
+    };
+    for (const Case& test : cases) {
+        SCOPED_TRACE(test.Ability);
+        RulesBattle battle({{"Abilities", R"({"id":"x",)" + std::string(test.Ability) + "}"}});
+        EXPECT_EQ(test.Question(battle), test.Without);
+        battle.Wear(0, "x");
+        EXPECT_EQ(test.Question(battle), test.With);
+        EXPECT_EQ(battle.TakeLog(), std::vector<std::string>{});
+    }
+}
+
+// Which of several answers counts.
+TEST(PassiveAbilityTests, FoldTheAnswersOfSeveral) {
+    struct Case {
+        std::vector<int> Values;  // that replace a speed of 50
+        int Result;
+    };
+    for (const Case& test : {Case{{50, 80, 60}, 80}, {{0, -20}, -20}, {{-20, 0}, 0}, {{0}, 0}, {{50}, 50}}) {
+        RulesBattle::Items items;
+        for (size_t i = 0; i < test.Values.size(); ++i)
+            items.push_back({"Abilities", R"({"id":"x)" + std::to_string(i) +
+                                              R"(","type":"MonsterBaseStat","arg1":"speed","arg2":"value","arg3":)" +
+                                              std::to_string(test.Values[i]) + "}"});
+        RulesBattle battle(items);
+        for (size_t i = 0; i < test.Values.size(); ++i) battle.Wear(0, "x" + std::to_string(i));
+        EXPECT_EQ(battle.Monster(0).GetStatsFiltered(battle.F(), StatType::Speed, true, All), test.Result);
+    }
+}
+
+// The first ability that says yes decides. The others are not asked, but their conditions still draw.
+TEST(PassiveAbilityTests, StopAskingOnceDecided) {
+    RulesBattle battle({{"Conditionals", R"({"id":"fastest","type":"MonsterHasStat","arg1":"speed_current","arg2":"greater"})"},
+                        {"Abilities", R"({"id":"first","type":"Stagger"})"},
+                        {"Abilities", R"({"id":"second","type":"Stagger","slot":{"container":"fastest"}})"}});
+    battle.Wear(0, "first");
+    battle.Wear(1, "second");
+    BattleStepSourceData decidedBy;
+    const auto misses = [&](bool readOnly) {
+        return AbilityUtils::AtMonsterSkillUsedMiss(battle.F(), battle.Skill(0, "strike"), battle.Monsters[0], decidedBy,
+                                                    readOnly, All);
+    };
+    const auto uses = [&](int monster) {
+        const AccessoryInstance& accessory =
+            battle.F().Resolve(battle.F().Get<Accessories>(battle.Monsters[monster])->List)[0];
+        return accessory.Abilities.GetAbilityInstance(battle.F(), 0)
+            .GetEntityUses(battle.F(), battle.Monsters[0], AbilityEntityParticipant::Invoker);
+    };
+    EXPECT_EQ(battle.CountDraws([&] { EXPECT_TRUE(misses(true)); }), 3);  // four creatures are shuffled
+    EXPECT_EQ(decidedBy.GetOwnerEntityRef(), battle.Monsters[0]);
+    EXPECT_EQ(uses(0), 0);
+    misses(false);
+    misses(false);
+    EXPECT_EQ(uses(0), 2);
+    EXPECT_EQ(uses(1), 0);
+}
+
+TEST(PassiveAbilityTests, ImmunityFollowsStatusOrCategory) {
+    RulesBattle battle({{"Abilities", R"({"id":"any_volatile","type":"MonsterStatusImmunity","arg1":"volatile"})"},
+                        {"Abilities", R"({"id":"no_chill","type":"MonsterStatusImmunity","arg1":"all","arg2":"chill"})"}});
+    const auto immune = [&](const char* id) {
+        StatusInstance status;
+        IStatusDefinition* definition = nullptr;
+        status.StatusAsset = StatusUtils::ToAsset(StatusDataReference(id));
+        EXPECT_TRUE(status.TryGetDefinition(battle.F(), definition));
+        status.Category = definition->GetCategory();
+        return battle.Monster(0).IsImmuneToStatus(battle.F(), status, true, All);
+    };
+    battle.Wear(0, "any_volatile");
+    EXPECT_TRUE(immune("dizzy"));
+    EXPECT_FALSE(immune("burn"));
+    battle.Wear(0, "no_chill");
+    EXPECT_TRUE(immune("chill"));
+    EXPECT_FALSE(immune("burn"));
+}
+
+// The index is made anew only when something changed; it must always be what a fresh one would be.
+TEST(PassiveAbilityTests, IndexAlwaysEqualsAFreshOne) {
+    RulesBattle battle({{"Abilities", R"({"id":"x","type":"MonsterStat","arg1":"attack","arg2":"value","arg3":1})"},
+                        {"Abilities", R"({"id":"y","type":"RecoverMaxHp","slot":{"trigger":"on_start_turn","targets":"holder"}})"}});
+    SimFrame& f = battle.F();
+    const BattleStepSourceData source = battle.Source(3);
+    const std::function<void()> changes[] = {
+        [&] { battle.Wear(0, "x"); },
+        [&] { battle.Wear(4, "y"); },
+        [&] { StatusUtils::ToAsset(StatusDataReference("burn")), f.Resolve(f.Get<Accessories>(battle.Monsters[0])->List)[0].Enabled = false; },
+        [&] {
+            int applied = 0;
+            BoostInstance boost;
+            f.Get<Boost>(battle.Monsters[1])->AddBoost(f, source, StatType::Attack, 2, applied, boost);
+        },
+        [&] {
+            IStatusDefinition* definition = nullptr;
+            StatusUtils::TryGetStatusDefinition(f, StatusUtils::ToAsset(StatusDataReference("dizzy")), definition);
+            definition->AddStatus(f, battle.Monsters[5], source, 3);
+        },
+        [&] { ++battle.Status(5, "dizzy")->TurnsActive; },
+        [&] { f.Get<Boost>(battle.Monsters[1])->Reset(f); },
+    };
+    for (const auto& change : changes) {
+        change();
+        battle.Tick();
+        const uint64_t kept = f.CalculateChecksum();
+        f.Resolve(f.GetSingleton<AbilitiesCache>()->Sources).Clear();
+        const int number = f.Number();
+        f.Context().Systems[3]->Update(f);
+        EXPECT_EQ(f.CalculateChecksum(), kept) << "after tick " << number;
+    }
+}
+
+}  // namespace
+}  // namespace Ostrels
