@@ -2,8 +2,8 @@
 #include "simulation/battle/SimFrame.h"
 #include "simulation/battle/abilities/Ability.h"
 
-// The abilities in force, by what they react to. The index shows the battle as it was when the tick began: what is added
-// or removed meanwhile counts from the next tick on.
+// The abilities in force, by what they react to. The index shows the battle as it was when the tick began: what is
+// added or removed meanwhile counts from the next tick on.
 namespace Ostrels::AbilityIndex {
 
 // An AbilityCache::AbilityIndex: the entry stands for the container's own ability.

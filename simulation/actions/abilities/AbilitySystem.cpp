@@ -24,7 +24,7 @@ void ForEachSource(SimFrame& f, Visit visit) {
     for (auto [entity, monster, boosts] : f.Each<BattleMonster, Boost>())
         for (const BoostInstance& boost : f.Resolve(boosts->List)) visit(boost.Asset.Id, boost.GetSourceData());
     BattleStageInstance* stage = nullptr;
-    if (BattleStage* stages; f.TryGetSingleton(stages) && stages->TryGetInstance(f, stage))
+    if (BattleStage * stages; f.TryGetSingleton(stages) && stages->TryGetInstance(f, stage))
         visit(stage->Asset.Id, stage->GetSourceData());
 }
 
@@ -75,7 +75,9 @@ void Clear(SimFrame& f, const AbilitiesCache& cache) {
     f.Resolve(cache.Sources).Clear();
 }
 
-SimFrame& Sim(Frame& frame) { return static_cast<SimFrame&>(frame); }
+SimFrame& Sim(Frame& frame) {
+    return static_cast<SimFrame&>(frame);
+}
 
 }  // namespace
 
@@ -107,15 +109,29 @@ void AbilitySystem::Update(SimFrame& f) {
     });
 }
 
-void AbilitySystem::OnRemoved(Frame& frame, EntityRef, AbilitiesCache& cache) { Clear(Sim(frame), cache); }
-void AbilitySystem::OnRemoved(Frame& frame, EntityRef, Accessories& accessories) { accessories.Free(Sim(frame)); }
-void AbilitySystem::OnRemoved(Frame& frame, EntityRef, BattleMonster& monster) { monster.Free(Sim(frame)); }
+void AbilitySystem::OnRemoved(Frame& frame, EntityRef, AbilitiesCache& cache) {
+    Clear(Sim(frame), cache);
+}
+void AbilitySystem::OnRemoved(Frame& frame, EntityRef, Accessories& accessories) {
+    accessories.Free(Sim(frame));
+}
+void AbilitySystem::OnRemoved(Frame& frame, EntityRef, BattleMonster& monster) {
+    monster.Free(Sim(frame));
+}
 void AbilitySystem::OnRemoved(Frame& frame, EntityRef, BattleStage& stage) {
     for (BattleStageInstance& instance : frame.Resolve(stage.Stages)) instance.Abilities.Free(Sim(frame));
 }
-void AbilitySystem::OnRemoved(Frame& frame, EntityRef, BattleTamer& tamer) { tamer.Free(Sim(frame)); }
-void AbilitySystem::OnRemoved(Frame& frame, EntityRef, ConditionStatus& condition) { condition.Free(Sim(frame)); }
-void AbilitySystem::OnRemoved(Frame& frame, EntityRef, Trait& trait) { trait.Data.Abilities.Free(Sim(frame)); }
-void AbilitySystem::OnRemoved(Frame& frame, EntityRef, VolatileStatuses& statuses) { statuses.RemoveAllStatus(Sim(frame)); }
+void AbilitySystem::OnRemoved(Frame& frame, EntityRef, BattleTamer& tamer) {
+    tamer.Free(Sim(frame));
+}
+void AbilitySystem::OnRemoved(Frame& frame, EntityRef, ConditionStatus& condition) {
+    condition.Free(Sim(frame));
+}
+void AbilitySystem::OnRemoved(Frame& frame, EntityRef, Trait& trait) {
+    trait.Data.Abilities.Free(Sim(frame));
+}
+void AbilitySystem::OnRemoved(Frame& frame, EntityRef, VolatileStatuses& statuses) {
+    statuses.RemoveAllStatus(Sim(frame));
+}
 
 }  // namespace Ostrels

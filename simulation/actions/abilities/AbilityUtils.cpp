@@ -13,13 +13,20 @@ using Source = BattleStepSourceData;
 
 AbilityFilter FilterOf(const Source& container) {
     switch (container.Field()) {
-        case Source::STATUS: return AbilityFilter::Status;
-        case Source::ACCESSORY: return AbilityFilter::Accessory;
-        case Source::BOOST: return AbilityFilter::Boost;
-        case Source::STAGE: return AbilityFilter::Stage;
-        case Source::TRAIT: return AbilityFilter::Trait;
-        case Source::TAMERSKILL: return AbilityFilter::TamerSkill;
-        default: return AbilityFilter::None;
+        case Source::STATUS:
+            return AbilityFilter::Status;
+        case Source::ACCESSORY:
+            return AbilityFilter::Accessory;
+        case Source::BOOST:
+            return AbilityFilter::Boost;
+        case Source::STAGE:
+            return AbilityFilter::Stage;
+        case Source::TRAIT:
+            return AbilityFilter::Trait;
+        case Source::TAMERSKILL:
+            return AbilityFilter::TamerSkill;
+        default:
+            return AbilityFilter::None;
     }
 }
 
@@ -27,11 +34,12 @@ bool TakesPart(const Source& container, AbilityFilter filter) {
     return (static_cast<int32_t>(FilterOf(container)) & static_cast<int32_t>(filter)) != 0;
 }
 
-// --- Passive abilities -------------------------------------------------------------------------------------------------
+// --- Passive abilities
+// -------------------------------------------------------------------------------------------------
 
 // Asks every usable ability that answers the question's hook, in order: those of the skill that the question is about,
-// then those in the index. Once onAnswer(answer) returns true nobody else is asked; the conditions of the others are still
-// evaluated, because that may draw random numbers.
+// then those in the index. Once onAnswer(answer) returns true nobody else is asked; the conditions of the others are
+// still evaluated, because that may draw random numbers.
 template <class OnAnswer>
 void Ask(SimFrame& f, PassiveQuestion& question, bool readOnly, AbilityFilter filter, OnAnswer onAnswer) {
     SkillAsset* skill = nullptr;
@@ -107,7 +115,8 @@ int OverrideAndSum(SimFrame& f, AbilityPassiveTrigger baseHook, AbilityPassiveTr
 
 }  // namespace
 
-// --- Effects -----------------------------------------------------------------------------------------------------------
+// --- Effects
+// -----------------------------------------------------------------------------------------------------------
 
 void OnTrigger(SimFrame& f, EntityRef stepRef, const Source& invoker, const Source& context,
                ListPtr<EntityRef> contextTargets, AbilityTrigger triggerType, bool applyImmediately) {
@@ -127,18 +136,30 @@ void OnTrigger(SimFrame& f, EntityRef stepRef, const Source& invoker, const Sour
     }
 }
 
-// --- Numbers -----------------------------------------------------------------------------------------------------------
+// --- Numbers
+// -----------------------------------------------------------------------------------------------------------
 
 int OnMonsterCalculateStat(SimFrame& f, StatType statType, EntityRef monsterRef, bool readOnly, AbilityFilter filter) {
     const auto* monster = f.Get<BattleMonster>(monsterRef);
     int base = 0;
     switch (monster ? statType : StatType::None) {
-        case StatType::Attack: base = monster->Attack; break;
-        case StatType::Defense: base = monster->Defense; break;
-        case StatType::Speed: base = monster->Speed; break;
-        case StatType::HP: base = monster->HP.InternalMaxValue; break;
-        case StatType::SP: base = monster->SP.InternalMaxValue; break;
-        case StatType::None: break;
+        case StatType::Attack:
+            base = monster->Attack;
+            break;
+        case StatType::Defense:
+            base = monster->Defense;
+            break;
+        case StatType::Speed:
+            base = monster->Speed;
+            break;
+        case StatType::HP:
+            base = monster->HP.InternalMaxValue;
+            break;
+        case StatType::SP:
+            base = monster->SP.InternalMaxValue;
+            break;
+        case StatType::None:
+            break;
     }
     const Source context = DataUtils::MonsterSource(monsterRef);
     return OverrideAndSum(f, Hook::AtMonsterCalculateStatBase, Hook::AtMonsterCalculateStatModifier,
@@ -180,24 +201,26 @@ int OnSkillCalculateAttackStat(SimFrame& f, const SkillInstance& skill, EntityRe
 int AtSkillCalculateOpponentDefenseStat(SimFrame& f, const SkillInstance& skill, EntityRef monster, EntityRef opponent,
                                         int defense, bool readOnly, AbilityFilter filter) {
     const Source context = skill.GetSourceData();
-    return OverrideAndSum(
-        f, Hook::AtSkillCalculateOpponentDefenseStatBase, Hook::AtSkillCalculateOpponentDefenseStatModifier,
-        {.Hook = {}, .Affected = monster, .Context = context, .Value = defense, .Opponent = opponent}, readOnly, filter);
+    return OverrideAndSum(f, Hook::AtSkillCalculateOpponentDefenseStatBase,
+                          Hook::AtSkillCalculateOpponentDefenseStatModifier,
+                          {.Hook = {}, .Affected = monster, .Context = context, .Value = defense, .Opponent = opponent},
+                          readOnly, filter);
 }
 
 int OnSkillTakenCalculateEffectiveModifier(SimFrame& f, int value, const SkillInstance& skill, EntityRef target,
                                            bool readOnly, AbilityFilter filter) {
     const Source context = skill.GetSourceData();
-    return OverrideAndSum(f, Hook::AtMonsterSkillTakenCalculateEffectiveBase, Hook::AtMonsterSkillTakenCalculateEffectiveModifier,
-                          {{}, target, context, value}, readOnly, filter);
+    return OverrideAndSum(f, Hook::AtMonsterSkillTakenCalculateEffectiveBase,
+                          Hook::AtMonsterSkillTakenCalculateEffectiveModifier, {{}, target, context, value}, readOnly,
+                          filter);
 }
 
 int OnSkillTakenCalculateNotEffectiveModifier(SimFrame& f, int value, const SkillInstance& skill, EntityRef target,
                                               bool readOnly, AbilityFilter filter) {
     const Source context = skill.GetSourceData();
     return OverrideAndSum(f, Hook::AtMonsterSkillTakenCalculateNotEffectiveBase,
-                          Hook::AtMonsterSkillTakenCalculateNotEffectiveModifier, {{}, target, context, value}, readOnly,
-                          filter);
+                          Hook::AtMonsterSkillTakenCalculateNotEffectiveModifier, {{}, target, context, value},
+                          readOnly, filter);
 }
 
 int OnSkillModifyDamage(SimFrame& f, int baseDamage, const SkillInstance& skill, EntityRef source, EntityRef target,
@@ -222,14 +245,26 @@ int OnSkillModifyDamage(SimFrame& f, int baseDamage, const SkillInstance& skill,
         if (!answered[kind]) continue;
         const Range* range = nullptr;
         switch (kind) {
-            case Source::STATUS: range = &table.StatusModifier; break;
-            case Source::ACCESSORY: range = &table.AccessoryModifier; break;
-            case Source::STAGE: range = &table.StageModifier; break;
-            case Source::TRAIT: range = &table.TraitModifier; break;
-            case Source::TAMERSKILL: range = &table.TamerSkillModifier; break;
+            case Source::STATUS:
+                range = &table.StatusModifier;
+                break;
+            case Source::ACCESSORY:
+                range = &table.AccessoryModifier;
+                break;
+            case Source::STAGE:
+                range = &table.StageModifier;
+                break;
+            case Source::TRAIT:
+                range = &table.TraitModifier;
+                break;
+            case Source::TAMERSKILL:
+                range = &table.TamerSkillModifier;
+                break;
             case Source::SKILL:
-            case Source::USESKILL: break;
-            default: Log::Error("Unknown source, implement thresholds for source of type: {0}", kind);
+            case Source::USESKILL:
+                break;
+            default:
+                Log::Error("Unknown source, implement thresholds for source of type: {0}", kind);
         }
         sum += range ? range->Clamp(baseDamage, totals[kind]) : totals[kind];
     }
@@ -247,10 +282,13 @@ int OnSkillOrderCalculateBasePriority(SimFrame& f, int value, const SkillInstanc
     return Override(f, {Hook::AtSkillOrderCalculatePriorityBase, monster, context, value}, readOnly, filter);
 }
 
-int OnMonsterModifyHp(SimFrame& f, EntityRef stepRef, int value, EntityRef monster, bool readOnly, AbilityFilter filter) {
+int OnMonsterModifyHp(SimFrame& f, EntityRef stepRef, int value, EntityRef monster, bool readOnly,
+                      AbilityFilter filter) {
     const Source context = DataUtils::MonsterSource(monster);
-    return Sum(f, {.Hook = Hook::AtMonsterRecoverHp, .Affected = monster, .Context = context, .Value = value, .StepRef = stepRef},
-               readOnly, filter);
+    return Sum(
+        f,
+        {.Hook = Hook::AtMonsterRecoverHp, .Affected = monster, .Context = context, .Value = value, .StepRef = stepRef},
+        readOnly, filter);
 }
 
 int AtSkillAbilityModifySpRecovery(SimFrame& f, int value, EntityRef stepRef, EntityRef monster, const Source& context,
@@ -260,10 +298,11 @@ int AtSkillAbilityModifySpRecovery(SimFrame& f, int value, EntityRef stepRef, En
                           readOnly, filter);
 }
 
-// --- Permissions -------------------------------------------------------------------------------------------------------
+// --- Permissions
+// -------------------------------------------------------------------------------------------------------
 
-bool OnMonsterStatusImmune(SimFrame& f, const StatusInstance& status, EntityRef monster, Source& decidedBy, bool readOnly,
-                           AbilityFilter filter) {
+bool OnMonsterStatusImmune(SimFrame& f, const StatusInstance& status, EntityRef monster, Source& decidedBy,
+                           bool readOnly, AbilityFilter filter) {
     const Source context = status.GetSourceData();
     return Decide(f, {Hook::AtMonsterStatusImmune, monster, context}, true, readOnly, filter, &decidedBy);
 }
@@ -276,29 +315,31 @@ bool OnCanUseSkill(SimFrame& f, const SkillInstance& skill, EntityRef monster, S
 
 bool AtMonsterIgnoresBoost(SimFrame& f, EntityRef stepRef, EntityRef monster, const Source& source, bool readOnly,
                            AbilityFilter filter, Source& decidedBy) {
-    return Decide(f, {.Hook = Hook::AtMonsterIgnoresBoost, .Affected = monster, .Context = source, .StepRef = stepRef}, true,
-                  readOnly, filter, &decidedBy);
+    return Decide(f, {.Hook = Hook::AtMonsterIgnoresBoost, .Affected = monster, .Context = source, .StepRef = stepRef},
+                  true, readOnly, filter, &decidedBy);
 }
 
 bool OnMonsterPreventFaint(SimFrame& f, EntityRef stepRef, const Source& source, EntityRef monster, Source& decidedBy,
                            bool readOnly, AbilityFilter filter) {
-    return Decide(f, {.Hook = Hook::AtMonsterPreventFaint, .Affected = monster, .Context = source, .StepRef = stepRef}, true,
-                  readOnly, filter, &decidedBy);
+    return Decide(f, {.Hook = Hook::AtMonsterPreventFaint, .Affected = monster, .Context = source, .StepRef = stepRef},
+                  true, readOnly, filter, &decidedBy);
 }
 
 bool OnMonsterPreventSkillHit(SimFrame& f, EntityRef stepRef, const SkillInstance& skill, EntityRef monster,
                               Source& decidedBy, bool readOnly, AbilityFilter filter) {
     decidedBy = {};
     const SkillAsset* definition = skill.GetSkillDefinition(f);
-    if (!definition || (definition->Category() != SkillCategory::Damage && definition->Category() != SkillCategory::Status))
+    if (!definition ||
+        (definition->Category() != SkillCategory::Damage && definition->Category() != SkillCategory::Status))
         return false;
     const Source context = skill.GetSourceData();
-    return Decide(f, {.Hook = Hook::AtMonsterPreventSkillHit, .Affected = monster, .Context = context, .StepRef = stepRef}, true,
-                  readOnly, filter, &decidedBy);
+    return Decide(f,
+                  {.Hook = Hook::AtMonsterPreventSkillHit, .Affected = monster, .Context = context, .StepRef = stepRef},
+                  true, readOnly, filter, &decidedBy);
 }
 
-bool AtMonsterSkillUsedMiss(SimFrame& f, const SkillInstance& skill, EntityRef monster, Source& decidedBy, bool readOnly,
-                            AbilityFilter filter) {
+bool AtMonsterSkillUsedMiss(SimFrame& f, const SkillInstance& skill, EntityRef monster, Source& decidedBy,
+                            bool readOnly, AbilityFilter filter) {
     const Source context = skill.GetSourceData();
     return Decide(f, {Hook::AtMonsterSkillUsedMiss, monster, context}, true, readOnly, filter, &decidedBy);
 }
@@ -312,7 +353,8 @@ bool OnSkillCausedIgnoreStatImprovements(SimFrame& f, const SkillInstance& skill
 bool OnSkillTakenIgnoreStatImprovements(SimFrame& f, const SkillInstance& skill, StatType statType, EntityRef target,
                                         bool readOnly, AbilityFilter filter) {
     const Source context = skill.GetSourceData();
-    return Decide(f, {Hook::AtMonsterSkillTakenIgnoreStatImprovements, target, context, 0, statType}, true, readOnly, filter);
+    return Decide(f, {Hook::AtMonsterSkillTakenIgnoreStatImprovements, target, context, 0, statType}, true, readOnly,
+                  filter);
 }
 
 bool OnSkillTakenInvertElementalWeakness(SimFrame& f, const SkillInstance& skill, EntityRef target, bool readOnly,
@@ -321,12 +363,14 @@ bool OnSkillTakenInvertElementalWeakness(SimFrame& f, const SkillInstance& skill
     return Decide(f, {Hook::AtMonsterOnSkillTakenInvertWeakness, target, context}, true, readOnly, filter);
 }
 
-// --- Reactions ---------------------------------------------------------------------------------------------------------
+// --- Reactions
+// ---------------------------------------------------------------------------------------------------------
 
-bool AtMonsterSkillTargeted(SimFrame& f, EntityRef stepRef, EntityRef monster, const SkillInstance& skill, bool readOnly,
-                            EntityRef& newTarget, AbilityFilter filter) {
+bool AtMonsterSkillTargeted(SimFrame& f, EntityRef stepRef, EntityRef monster, const SkillInstance& skill,
+                            bool readOnly, EntityRef& newTarget, AbilityFilter filter) {
     const Source context = skill.GetSourceData();
-    PassiveQuestion question{.Hook = Hook::AtMonsterSkillTargeted, .Affected = monster, .Context = context, .StepRef = stepRef};
+    PassiveQuestion question{
+        .Hook = Hook::AtMonsterSkillTargeted, .Affected = monster, .Context = context, .StepRef = stepRef};
     Ask(f, question, readOnly, filter, [](int) { return false; });
     newTarget = question.NewTarget;
     return bool(newTarget);
@@ -336,7 +380,8 @@ namespace {
 
 void React(SimFrame& f, AbilityPassiveTrigger hook, EntityRef stepRef, EntityRef monster, int damage,
            const Source& context, bool readOnly, AbilityFilter filter) {
-    PassiveQuestion question{.Hook = hook, .Affected = monster, .Context = context, .Value = damage, .StepRef = stepRef};
+    PassiveQuestion question{
+        .Hook = hook, .Affected = monster, .Context = context, .Value = damage, .StepRef = stepRef};
     Ask(f, question, readOnly, filter, [](int) { return false; });
 }
 

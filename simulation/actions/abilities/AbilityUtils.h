@@ -1,19 +1,20 @@
 #pragma once
 #include "simulation/battle/abilities/TriggerEvent.h"
 
-// How abilities take part in the battle: effects when a trigger fires, passive abilities when a number or a permission is
-// asked for. Both are found in the index that AbilitySystem keeps.
+// How abilities take part in the battle: effects when a trigger fires, passive abilities when a number or a permission
+// is asked for. Both are found in the index that AbilitySystem keeps.
 //
-// readOnly: the question doesn't count as a use of the abilities that answer. filter: the kinds of holders that take part;
-// the abilities of a skill that is asked about always do.
+// readOnly: the question doesn't count as a use of the abilities that answer. filter: the kinds of holders that take
+// part; the abilities of a skill that is asked about always do.
 namespace Ostrels::AbilityUtils {
 
-// Fires the trigger: every effect whose conditions hold adds its steps under stepRef, or as root steps. The targets stay
-// the caller's.
+// Fires the trigger: every effect whose conditions hold adds its steps under stepRef, or as root steps. The targets
+// stay the caller's.
 void OnTrigger(SimFrame& f, EntityRef stepRef, const BattleStepSourceData& invoker, const BattleStepSourceData& context,
                ListPtr<EntityRef> contextTargets, AbilityTrigger triggerType, bool applyImmediately = false);
 
-// --- Numbers: the value after the abilities, unless told otherwise -----------------------------------------------------
+// --- Numbers: the value after the abilities, unless told otherwise
+// -----------------------------------------------------
 
 int OnMonsterCalculateStat(SimFrame& f, StatType statType, EntityRef monster, bool readOnly, AbilityFilter filter);
 int OnSkillCalculateSpCost(SimFrame& f, int value, const SkillInstance& skill, bool readOnly, AbilityFilter filter);
@@ -38,14 +39,16 @@ int OnSkillOrderCalculateBaseSpeed(SimFrame& f, int value, EntityRef monster, bo
 int OnSkillOrderCalculateBasePriority(SimFrame& f, int value, const SkillInstance& skill, EntityRef monster,
                                       bool readOnly, AbilityFilter filter);
 // What the abilities add to a recovery.
-int OnMonsterModifyHp(SimFrame& f, EntityRef stepRef, int value, EntityRef monster, bool readOnly, AbilityFilter filter);
+int OnMonsterModifyHp(SimFrame& f, EntityRef stepRef, int value, EntityRef monster, bool readOnly,
+                      AbilityFilter filter);
 int AtSkillAbilityModifySpRecovery(SimFrame& f, int value, EntityRef stepRef, EntityRef monster,
                                    const BattleStepSourceData& context, bool readOnly, AbilityFilter filter);
 
-// --- Permissions: decidedBy becomes the holder of the ability that decided, or empty -----------------------------------
+// --- Permissions: decidedBy becomes the holder of the ability that decided, or empty
+// -----------------------------------
 
-bool OnMonsterStatusImmune(SimFrame& f, const StatusInstance& status, EntityRef monster, BattleStepSourceData& decidedBy,
-                           bool readOnly, AbilityFilter filter);
+bool OnMonsterStatusImmune(SimFrame& f, const StatusInstance& status, EntityRef monster,
+                           BattleStepSourceData& decidedBy, bool readOnly, AbilityFilter filter);
 bool OnCanUseSkill(SimFrame& f, const SkillInstance& skill, EntityRef monster, BattleStepSourceData& decidedBy,
                    bool readOnly, AbilityFilter filter);
 bool AtMonsterIgnoresBoost(SimFrame& f, EntityRef stepRef, EntityRef monster, const BattleStepSourceData& source,
@@ -65,11 +68,12 @@ bool OnSkillTakenIgnoreStatImprovements(SimFrame& f, const SkillInstance& skill,
 bool OnSkillTakenInvertElementalWeakness(SimFrame& f, const SkillInstance& skill, EntityRef target, bool readOnly,
                                          AbilityFilter filter);
 
-// --- Reactions: each answering ability acts, in order ------------------------------------------------------------------
+// --- Reactions: each answering ability acts, in order
+// ------------------------------------------------------------------
 
 // Whether somebody else takes the skill on itself.
-bool AtMonsterSkillTargeted(SimFrame& f, EntityRef stepRef, EntityRef monster, const SkillInstance& skill, bool readOnly,
-                            EntityRef& newTarget, AbilityFilter filter);
+bool AtMonsterSkillTargeted(SimFrame& f, EntityRef stepRef, EntityRef monster, const SkillInstance& skill,
+                            bool readOnly, EntityRef& newTarget, AbilityFilter filter);
 void AtMonsterAfterUseSkill(SimFrame& f, EntityRef stepRef, EntityRef monster, int damage,
                             const BattleStepSourceData& context, bool readOnly, AbilityFilter filter);
 void AtMonsterDamageTaken(SimFrame& f, EntityRef stepRef, EntityRef monster, int damage,

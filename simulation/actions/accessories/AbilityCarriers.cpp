@@ -14,7 +14,8 @@ BattleStepSourceData SourceOf(T record) {
 
 }  // namespace
 
-// --- Accessories -------------------------------------------------------------------------------------------------------
+// --- Accessories
+// -------------------------------------------------------------------------------------------------------
 
 bool Accessories::TryGetAccessoryInstance(SimFrame& f, uint8_t id, AccessoryInstance*& accessory) const {
     accessory = nullptr;
@@ -42,7 +43,9 @@ bool Accessories::RemoveAccessory(SimFrame& f, uint8_t id) {
     return false;
 }
 
-bool Accessories::HasAccessory(SimFrame& f) const { return !f.Resolve(List).Empty(); }
+bool Accessories::HasAccessory(SimFrame& f) const {
+    return !f.Resolve(List).Empty();
+}
 
 bool Accessories::HasAnyEnabledAccessory(SimFrame& f) const {
     for (const AccessoryInstance& accessory : f.Resolve(List))
@@ -60,8 +63,12 @@ void Accessories::Free(SimFrame& f) {
     for (AccessoryInstance& accessory : f.Resolve(List)) accessory.Abilities.Free(f);
 }
 
-AccessoryAsset* AccessoryInstance::GetDefinition(SimFrame& f) const { return f.FindAsset(Asset); }
-BattleStepSourceData AccessoryInstance::GetSourceData() const { return SourceOf<BattleStepSourceData::ACCESSORY>(*this); }
+AccessoryAsset* AccessoryInstance::GetDefinition(SimFrame& f) const {
+    return f.FindAsset(Asset);
+}
+BattleStepSourceData AccessoryInstance::GetSourceData() const {
+    return SourceOf<BattleStepSourceData::ACCESSORY>(*this);
+}
 
 std::span<const AbilityPassiveTrigger> AccessoryAsset::OwnPassiveTriggers() const {
     static constexpr AbilityPassiveTrigger hooks[] = {AbilityPassiveTrigger::AtMonsterCalculateStatModifier};
@@ -72,25 +79,38 @@ int AccessoryAsset::Answer(SimFrame&, const PassiveQuestion& question) const {
     return question.Container->GetOwnerEntityRef() == question.Affected ? GetValue().GetStat(question.Stat) : 0;
 }
 
-// --- Traits ------------------------------------------------------------------------------------------------------------
+// --- Traits
+// ------------------------------------------------------------------------------------------------------------
 
-TraitAsset* TraitInstance::GetDefinition(SimFrame& f) const { return f.FindAsset(Asset); }
-TraitAsset* Trait::GetDefinition(SimFrame& f) const { return Data.GetDefinition(f); }
-BattleStepSourceData Trait::GetSourceData() const { return SourceOf<BattleStepSourceData::TRAIT>(Data); }
+TraitAsset* TraitInstance::GetDefinition(SimFrame& f) const {
+    return f.FindAsset(Asset);
+}
+TraitAsset* Trait::GetDefinition(SimFrame& f) const {
+    return Data.GetDefinition(f);
+}
+BattleStepSourceData Trait::GetSourceData() const {
+    return SourceOf<BattleStepSourceData::TRAIT>(Data);
+}
 
-// --- Tamers ------------------------------------------------------------------------------------------------------------
+// --- Tamers
+// ------------------------------------------------------------------------------------------------------------
 
-TamerSkillAsset* TamerSkillInstance::GetSkillDefinition(SimFrame& f) const { return f.FindAsset(Asset); }
+TamerSkillAsset* TamerSkillInstance::GetSkillDefinition(SimFrame& f) const {
+    return f.FindAsset(Asset);
+}
 BattleStepSourceData TamerSkillInstance::GetSourceData() const {
     return SourceOf<BattleStepSourceData::TAMERSKILL>(*this);
 }
-void TamerSkillInstance::Free(SimFrame& f) { Abilities.Free(f); }
+void TamerSkillInstance::Free(SimFrame& f) {
+    Abilities.Free(f);
+}
 
 void BattleTamer::Free(SimFrame& f) {
     for (TamerSkillInstance& skill : f.Resolve(Skills)) skill.Free(f);
 }
 
-// --- Stages ------------------------------------------------------------------------------------------------------------
+// --- Stages
+// ------------------------------------------------------------------------------------------------------------
 
 std::span<const AbilityTrigger> StageAsset::OwnTriggers() const {
     static constexpr AbilityTrigger triggers[] = {AbilityTrigger::OnEndOfTurn};

@@ -86,10 +86,14 @@ class StepAddBoost final : public BaseTimelineStep<BattleStepAddBoost> {
         const BoostInstance& first = f.Resolve(state.BoostsTargets).begin().operator*().Value[0];
         const std::string sign = first.Amount > 0 ? "_positive" : "_negative";
         switch (first.StatType) {
-            case StatType::Attack: return "effect_add_boost_attack" + sign;
-            case StatType::Defense: return "effect_add_boost_defense" + sign;
-            case StatType::Speed: return "effect_add_boost_speed" + sign;
-            default: return {};
+            case StatType::Attack:
+                return "effect_add_boost_attack" + sign;
+            case StatType::Defense:
+                return "effect_add_boost_defense" + sign;
+            case StatType::Speed:
+                return "effect_add_boost_speed" + sign;
+            default:
+                return {};
         }
     }
 
@@ -112,7 +116,8 @@ class StepAddBoost final : public BaseTimelineStep<BattleStepAddBoost> {
         }
     }
 
-    static void AddBoostToTarget(SimFrame& f, EntityRef stepRef, EntityRef target, const BoostInstance& boost, State& state) {
+    static void AddBoostToTarget(SimFrame& f, EntityRef stepRef, EntityRef target, const BoostInstance& boost,
+                                 State& state) {
         auto* component = f.Get<Boost>(target);
         if (!component) return;
         const BattleStepSourceData& source = state.TimelineStepState.SourceData;

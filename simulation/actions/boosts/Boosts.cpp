@@ -4,7 +4,8 @@
 // Temporary raises and drops of a creature's stats, counted in levels.
 namespace Ostrels {
 
-// --- The list of a creature --------------------------------------------------------------------------------------------
+// --- The list of a creature
+// --------------------------------------------------------------------------------------------
 
 int Boost::GetTotalBoost(SimFrame& f, StatType statType) const {
     int total = 0;
@@ -45,7 +46,9 @@ bool Boost::RemoveBoost(SimFrame& f, uint8_t id) {
     return false;
 }
 
-void Boost::RemoveAllBoosts(SimFrame& f) { Reset(f); }
+void Boost::RemoveAllBoosts(SimFrame& f) {
+    Reset(f);
+}
 
 void Boost::Reset(SimFrame& f) {
     f.Resolve(List).Clear();
@@ -58,9 +61,12 @@ bool Boost::HasAnyBoost(SimFrame& f) const {
     return false;
 }
 
-// --- One boost ---------------------------------------------------------------------------------------------------------
+// --- One boost
+// ---------------------------------------------------------------------------------------------------------
 
-BoostAsset* BoostInstance::GetDefinition(SimFrame& f) const { return f.FindAsset<BoostAsset>(Asset.Id); }
+BoostAsset* BoostInstance::GetDefinition(SimFrame& f) const {
+    return f.FindAsset<BoostAsset>(Asset.Id);
+}
 
 BattleStepSourceData BoostInstance::GetSourceData() const {
     return BattleStepSourceData::Of<BattleStepSourceData::BOOST>(*this);

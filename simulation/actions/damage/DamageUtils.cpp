@@ -12,7 +12,7 @@ using enum AttackEffectiveness;
 struct ElementRow {
     AttackEffectiveness A, B;
     AttackEffectiveness Reported;
-    int32_t DamageConfigurationData::* Percentage;
+    int32_t DamageConfigurationData::*Percentage;
     decltype(&AbilityUtils::OnSkillTakenCalculateEffectiveModifier) Hook;
 };
 constexpr auto EffectiveHook = &AbilityUtils::OnSkillTakenCalculateEffectiveModifier;

@@ -5,7 +5,8 @@
 // How much HP one hit takes, and how well its element does. All parts of the damage are percentages of the base damage.
 namespace Ostrels::DamageUtils {
 
-// The filter chooses the abilities that take part and, with Combat, Stab, Elemental and Critical, the parts of the formula.
+// The filter chooses the abilities that take part and, with Combat, Stab, Elemental and Critical, the parts of the
+// formula.
 DamageResult CalculateDamage(SimFrame& f, const SkillInstance& skill, const SkillAsset& definition,
                              EntityRef sourceMonsterRef, EntityRef targetMonsterRef, bool isCritical, bool readOnly,
                              AbilityFilter filter);

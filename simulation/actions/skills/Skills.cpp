@@ -5,7 +5,8 @@
 
 namespace Ostrels {
 
-// --- The numbers of a skill --------------------------------------------------------------------------------------------
+// --- The numbers of a skill
+// --------------------------------------------------------------------------------------------
 
 int SkillAsset::GetBasePower(SimFrame& f, const SkillInstance& skill, bool readOnly, AbilityFilter filter) const {
     const int basePower = GetValue().BasePower;
@@ -51,22 +52,25 @@ int SkillAsset::GetCombatModifier(SimFrame& f, const SkillInstance& skill, Entit
     defense = AbilityUtils::AtSkillCalculateOpponentDefenseStat(f, skill, sourceMonsterRef, targetMonsterRef, defense,
                                                                 readOnly, filter);
     // Here the caller's filter doesn't count.
-    const int attack = AbilityUtils::OnSkillCalculateAttackStat(
-        f, skill, sourceMonsterRef, readOnly, plainAttack ? AbilityFilter::None : AbilityFilter::All);
+    const int attack = AbilityUtils::OnSkillCalculateAttackStat(f, skill, sourceMonsterRef, readOnly,
+                                                                plainAttack ? AbilityFilter::None : AbilityFilter::All);
     return (FP(100 * attack) / FP(defense) - FP(100)).FloorToInt();
 }
 
-// --- Damage ------------------------------------------------------------------------------------------------------------
+// --- Damage
+// ------------------------------------------------------------------------------------------------------------
 
 DamageResult SkillAsset::GetDamage(SimFrame& f, const SkillInstance& skill, EntityRef sourceMonsterRef,
                                    EntityRef targetMonsterRef, bool isCriticalHit, bool readOnly,
                                    AbilityFilter filter) const {
     if (Category() != SkillCategory::Damage || !f.DamageConfiguration()) return {};
-    return DamageUtils::CalculateDamage(f, skill, *this, sourceMonsterRef, targetMonsterRef, isCriticalHit, readOnly, filter);
+    return DamageUtils::CalculateDamage(f, skill, *this, sourceMonsterRef, targetMonsterRef, isCriticalHit, readOnly,
+                                        filter);
 }
 
 DamageResult SkillAsset::OnDealDamage(SimFrame& f, EntityRef stepRef, EntityRef sourceMonsterRef,
-                                      EntityRef targetMonsterRef, const SkillInstance& skill, uint8_t numberOfHits) const {
+                                      EntityRef targetMonsterRef, const SkillInstance& skill,
+                                      uint8_t numberOfHits) const {
     auto* target = f.Get<BattleMonster>(targetMonsterRef);
     if (!target || Category() != SkillCategory::Damage) return {};
     const bool critical = RandomUtils::Probability(f, GetCriticalChance(f, skill, false, AbilityFilter::All));
@@ -87,7 +91,8 @@ DamageResult SkillAsset::OnDealDamage(SimFrame& f, EntityRef stepRef, EntityRef 
     return result;
 }
 
-// --- Cooldown ----------------------------------------------------------------------------------------------------------
+// --- Cooldown
+// ----------------------------------------------------------------------------------------------------------
 
 void SkillAsset::Use(SkillInstance& skill) const {
     skill.WasUsedTheLastTurn = true;
@@ -105,12 +110,19 @@ bool SkillAsset::HasPositiveTargetAbility(SimFrame& f) const {
     return false;
 }
 
-// --- The skill of one creature -----------------------------------------------------------------------------------------
+// --- The skill of one creature
+// -----------------------------------------------------------------------------------------
 
-SkillAsset* SkillInstance::GetSkillDefinition(SimFrame& f) const { return f.FindAsset(Asset); }
-SkillAsset* UseSkillInstance::GetSkillDefinition(SimFrame& f) const { return SkillInstance.GetSkillDefinition(f); }
+SkillAsset* SkillInstance::GetSkillDefinition(SimFrame& f) const {
+    return f.FindAsset(Asset);
+}
+SkillAsset* UseSkillInstance::GetSkillDefinition(SimFrame& f) const {
+    return SkillInstance.GetSkillDefinition(f);
+}
 
-bool SkillInstance::IsOnCooldown(SimFrame&, EntityRef) const { return CooldownTurns != 0; }
+bool SkillInstance::IsOnCooldown(SimFrame&, EntityRef) const {
+    return CooldownTurns != 0;
+}
 
 void SkillInstance::ModifyCooldown(SimFrame& f, int value) {
     const SkillAsset* definition = GetSkillDefinition(f);
@@ -136,6 +148,8 @@ BattleStepSourceData SkillInstance::GetSourceData() const {
     return BattleStepSourceData::Of<BattleStepSourceData::SKILL>(copy);
 }
 
-void SkillInstance::Free(SimFrame& f) { Abilities.Free(f); }
+void SkillInstance::Free(SimFrame& f) {
+    Abilities.Free(f);
+}
 
 }  // namespace Ostrels

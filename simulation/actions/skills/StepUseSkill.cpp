@@ -16,8 +16,8 @@ class StepPreventUseSkill;
 using TargetMonsterUtils::AliveFilter;
 using TargetMonsterUtils::GetMonsterTargetList;
 
-// One creature uses one skill: it is announced, paid for and aimed once; then each hit plays a timeline of its own and is
-// followed by what abilities make of it.
+// One creature uses one skill: it is announced, paid for and aimed once; then each hit plays a timeline of its own and
+// is followed by what abilities make of it.
 class StepUseSkill final : public StatefulStepAsset<BattleStepUseSkill> {
     using State = BattleStepUseSkill;
     using Source = BattleStepSourceData;
@@ -46,7 +46,8 @@ class StepUseSkill final : public StatefulStepAsset<BattleStepUseSkill> {
     static bool TryGetUse(SimFrame& f, const State& state, Use& use) {
         use.User = f.Get<BattleMonster>(state.SkillSource);
         use.Definition = f.FindAsset(state.Skill);
-        if (!use.User || !use.Definition || !use.User->TryGetSkillInstancePtr(f, state.SkillSlot, use.Skill)) return false;
+        if (!use.User || !use.Definition || !use.User->TryGetSkillInstancePtr(f, state.SkillSlot, use.Skill))
+            return false;
         use.SkillSource = use.Skill->GetSourceData();
         return true;
     }
@@ -64,8 +65,10 @@ class StepUseSkill final : public StatefulStepAsset<BattleStepUseSkill> {
                 f.Free(targets);
                 return false;
             }
-            case Check: return !FindsTarget(f, stepRef, state, use);
-            case Pay: return !PayAndAim(f, stepRef, state, use);
+            case Check:
+                return !FindsTarget(f, stepRef, state, use);
+            case Pay:
+                return !PayAndAim(f, stepRef, state, use);
             case StartHit:
                 f.Resolve(state.HitTargets).Clear();
                 f.Events.OnMonsterAttack(state.SkillSource, use.SkillSource);
@@ -79,7 +82,9 @@ class StepUseSkill final : public StatefulStepAsset<BattleStepUseSkill> {
                 if (!state.OnHitCalled) OnHit(f, stepRef, state, use);  // the timeline had no place for the hit
                 step.BlockChildSteps = false;
                 return false;
-            case HitTriggers: TriggerHit(f, stepRef, state, use); return false;
+            case HitTriggers:
+                TriggerHit(f, stepRef, state, use);
+                return false;
             case SkillAbilities: {
                 const List<EntityRef> hit = f.Resolve(state.HitTargets);
                 for (int i = hit.Count() - 1; i >= 0; --i)
@@ -87,7 +92,9 @@ class StepUseSkill final : public StatefulStepAsset<BattleStepUseSkill> {
                 ApplySkillAbilities(f, stepRef, use, state.HitTargets, AbilityTrigger::OnMonsterUseSkillAbility, false);
                 return false;
             }
-            case Faints: CheckMonstersFaint(f, stepRef, use.SkillSource, true); return false;
+            case Faints:
+                CheckMonstersFaint(f, stepRef, use.SkillSource, true);
+                return false;
             case NextHit:
                 --state.NumberOfHits;
                 if (state.NumberOfHits != 0 && AnyTargetLives(f, state))
@@ -101,7 +108,8 @@ class StepUseSkill final : public StatefulStepAsset<BattleStepUseSkill> {
                     AbilityUtils::AtMonsterAfterUseSkill(f, stepRef, state.SkillSource, history->LastSkillCaused.Damage,
                                                          use.SkillSource, false, AbilityFilter::All);
                 return false;
-            default: return true;
+            default:
+                return true;
         }
     }
 
@@ -138,7 +146,8 @@ class StepUseSkill final : public StatefulStepAsset<BattleStepUseSkill> {
     static bool AnyTargetLives(SimFrame& f, const State& state) {
         EntityRef target;
         for (const uint8_t slot : f.Resolve(state.TargetSlots))
-            if (BattleSlotsUtils::TryGetMonsterRef(f, slot, target) && EntityUtils::IsValidMonster(f, target)) return true;
+            if (BattleSlotsUtils::TryGetMonsterRef(f, slot, target) && EntityUtils::IsValidMonster(f, target))
+                return true;
         return false;
     }
 
@@ -167,7 +176,8 @@ class StepUseSkill final : public StatefulStepAsset<BattleStepUseSkill> {
         for (int i = slots.Count() - 1; i >= 0; --i) {
             EntityRef target, newTarget;
             if (!BattleSlotsUtils::TryGetMonsterRef(f, slots[i], target) ||
-                !AbilityUtils::AtMonsterSkillTargeted(f, stepRef, target, *use.Skill, false, newTarget, AbilityFilter::All))
+                !AbilityUtils::AtMonsterSkillTargeted(f, stepRef, target, *use.Skill, false, newTarget,
+                                                      AbilityFilter::All))
                 continue;
             const auto* onBattle = f.Get<OnBattle>(newTarget);
             if (!onBattle) continue;
@@ -224,8 +234,7 @@ class StepUseSkill final : public StatefulStepAsset<BattleStepUseSkill> {
 
     static void RaiseSkillEvent(SimFrame& f, const State& state, const Use& use, SkillEventType type) {
         const SkillInstance& skill = *use.SkillSource.Try<Source::SKILL>();
-        const ListPtr<EntityRef> monsters =
-            GetMonsterTargetList(f, state.TargetSlots, {});
+        const ListPtr<EntityRef> monsters = GetMonsterTargetList(f, state.TargetSlots, {});
         EntityTargets targets;
         int next = 0;
         for (const EntityRef monster : f.Resolve(monsters))

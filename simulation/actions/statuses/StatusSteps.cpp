@@ -82,15 +82,16 @@ void Effects::RemoveStatus(SimFrame& f, EntityRef target, BaseDataAssetRef statu
     if (removed.StatusAsset) RaiseStatusEvent(f, target, source, removed, StatusEventType::End);
 }
 
-// --- Steps -------------------------------------------------------------------------------------------------------------
+// --- Steps
+// -------------------------------------------------------------------------------------------------------------
 
 class StepStatusAdd final : public BaseTimelineStep<BattleStepAddStatus> {
     using State = BattleStepAddStatus;
 
     bool OnPhase(SimFrame& f, EntityRef, BattleStep& step, State& state) override {
         IStatusDefinition* definition = nullptr;
-        const bool possible = StatusUtils::TryGetStatusDefinition(f, state.StatusType, definition) &&
-                              !f.Resolve(state.Targets).Empty();
+        const bool possible =
+            StatusUtils::TryGetStatusDefinition(f, state.StatusType, definition) && !f.Resolve(state.Targets).Empty();
         if (step.Phase == 0 && possible) {
             CreateTimeline(f, state, "status_add", {.MonsterTargets = state.Targets});
             return false;
@@ -108,7 +109,8 @@ class StepStatusAdd final : public BaseTimelineStep<BattleStepAddStatus> {
         BattleStepData data = ShowTargets(f, state.Targets);
         auto& shown = data.CustomData.Select<BattleStepCustomData::STATUSADDEVENTDATA>();
         IStatusDefinition* definition = nullptr;
-        if (StatusUtils::TryGetStatusDefinition(f, state.StatusType, definition)) shown.Category = definition->GetCategory();
+        if (StatusUtils::TryGetStatusDefinition(f, state.StatusType, definition))
+            shown.Category = definition->GetCategory();
         shown.StatusType = state.StatusType;
         return data;
     }

@@ -20,7 +20,8 @@ StatusInstance WithoutUses(StatusInstance status) {
 
 }  // namespace
 
-// --- Queries -----------------------------------------------------------------------------------------------------------
+// --- Queries
+// -----------------------------------------------------------------------------------------------------------
 
 bool StatusUtils::TryGetStatusDefinition(SimFrame& f, BaseDataAssetRef asset, IStatusDefinition*& definition) {
     return (definition = ToDefinition(f.FindAsset(asset.Id))) != nullptr;
@@ -62,7 +63,8 @@ bool StatusUtils::HasStatusCategory(SimFrame& f, EntityRef entity, StatusCategor
            DataUtils::ContainsFlag(category, StatusCategory::Volatile);
 }
 
-DictPtr<EntityRef, StatusList> StatusUtils::GetStatusByEntity(SimFrame& f, EntityRef target, const StatusInstance& status) {
+DictPtr<EntityRef, StatusList> StatusUtils::GetStatusByEntity(SimFrame& f, EntityRef target,
+                                                              const StatusInstance& status) {
     const auto statuses = f.AllocateDict<EntityRef, StatusList>();
     f.Resolve(statuses).GetOrAdd(target)[0] = WithoutUses(status);
     return statuses;
@@ -88,7 +90,8 @@ DictPtr<EntityRef, StatusList> StatusUtils::GetStatusByEntity(SimFrame& f, ListP
     return statuses;
 }
 
-// --- Records -----------------------------------------------------------------------------------------------------------
+// --- Records
+// -----------------------------------------------------------------------------------------------------------
 
 bool StatusInstance::TryGetDefinition(SimFrame& f, IStatusDefinition*& definition) const {
     return StatusUtils::TryGetStatusDefinition(f, StatusAsset, definition);
@@ -98,9 +101,13 @@ BattleStepSourceData StatusInstance::GetSourceData() const {
     return BattleStepSourceData::Of<BattleStepSourceData::STATUS>(WithoutUses(*this));
 }
 
-void StatusInstance::Free(SimFrame& f) { Ability.Free(f); }
+void StatusInstance::Free(SimFrame& f) {
+    Ability.Free(f);
+}
 
-void ConditionStatus::Free(SimFrame& f) { Status.Free(f); }
+void ConditionStatus::Free(SimFrame& f) {
+    Status.Free(f);
+}
 
 void VolatileStatuses::RemoveAllStatus(SimFrame& f) {
     for (StatusInstance& status : f.Resolve(Statuses)) status.Free(f);

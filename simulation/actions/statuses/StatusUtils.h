@@ -15,8 +15,8 @@ bool TryGetStatus(SimFrame& f, BaseDataAssetRef asset, EntityRef entity, StatusI
 bool HasStatus(SimFrame& f, EntityRef entity, BaseDataAssetRef asset);
 bool HasStatusCategory(SimFrame& f, EntityRef entity, StatusCategory category);
 
-// Statuses to be removed, by creature; a step that removes them takes the dictionary over. Creatures without a match have
-// no entry.
+// Statuses to be removed, by creature; a step that removes them takes the dictionary over. Creatures without a match
+// have no entry.
 DictPtr<EntityRef, StatusList> GetStatusByEntity(SimFrame& f, EntityRef target, const StatusInstance& status);
 DictPtr<EntityRef, StatusList> GetStatusByEntity(SimFrame& f, ListPtr<EntityRef> targets, BaseDataAssetRef asset);
 // The last matching one of each creature.

@@ -8,7 +8,8 @@
 // Steps that change the HP, SP, life or cooldowns of creatures.
 namespace Ostrels {
 
-// --- What happens to one creature --------------------------------------------------------------------------------------
+// --- What happens to one creature
+// --------------------------------------------------------------------------------------
 
 void DamageAmount::Give(SimFrame& f, EntityRef, EntityRef target, uint16_t amount, const BattleStepSourceData& source) {
     if (auto* monster = f.Get<BattleMonster>(target)) monster->ModifyHealth(f, -amount, {}, true);
@@ -28,7 +29,8 @@ void RecoverHpAmount::Give(SimFrame& f, EntityRef stepRef, EntityRef target, uin
     f.Events.AnalyticsOnHeal(target, healed, source);
 }
 
-void RecoverSpAmount::Give(SimFrame& f, EntityRef, EntityRef target, uint16_t amount, const BattleStepSourceData& source) {
+void RecoverSpAmount::Give(SimFrame& f, EntityRef, EntityRef target, uint16_t amount,
+                           const BattleStepSourceData& source) {
     auto* monster = f.Get<BattleMonster>(target);
     if (!monster) return;
     const uint16_t restored = ToAmount(std::min<int>(amount, monster->GetSpLimit(f) - monster->GetSP(f)));
@@ -36,11 +38,13 @@ void RecoverSpAmount::Give(SimFrame& f, EntityRef, EntityRef target, uint16_t am
     f.Events.OnRecoverSP(target, restored, source);
 }
 
-void RemoveHpAmount::Give(SimFrame& f, EntityRef, EntityRef target, uint16_t amount, const BattleStepSourceData& source) {
+void RemoveHpAmount::Give(SimFrame& f, EntityRef, EntityRef target, uint16_t amount,
+                          const BattleStepSourceData& source) {
     if (auto* monster = f.Get<BattleMonster>(target)) monster->ModifyHealth(f, -amount, source, true);
 }
 
-void RemoveSpAmount::Give(SimFrame& f, EntityRef, EntityRef target, uint16_t amount, const BattleStepSourceData& source) {
+void RemoveSpAmount::Give(SimFrame& f, EntityRef, EntityRef target, uint16_t amount,
+                          const BattleStepSourceData& source) {
     if (auto* monster = f.Get<BattleMonster>(target)) monster->ModifySP(f, -amount);
     f.Events.OnRemoveSP(target, amount, source);
 }
@@ -54,7 +58,8 @@ void Effects::ModifySkillsCooldowns(SimFrame& f, EntityRef target, int turns) {
     }
 }
 
-// --- Steps over a list of targets --------------------------------------------------------------------------------------
+// --- Steps over a list of targets
+// --------------------------------------------------------------------------------------
 
 // Each target gets its amount when the timeline says so.
 template <class Amount>
@@ -110,7 +115,8 @@ class StepRemoveSp final : public AmountStep<RemoveSpAmount> {
     BattleStepData GetTargetData(SimFrame&, State&) override { return {}; }
 };
 
-// --- Defeat ------------------------------------------------------------------------------------------------------------
+// --- Defeat
+// ------------------------------------------------------------------------------------------------------------
 
 void DefeatAll(SimFrame& f, ListPtr<EntityRef> targets) {
     for (const EntityRef target : f.Resolve(targets))
@@ -148,14 +154,16 @@ class StepDefeatMonsterWithStat final : public BaseTimelineStep<BattleStepDefeat
             case 2:
                 CheckMonstersFaint(f, stepRef, state.SelectedTargets, state.TimelineStepState.SourceData, false);
                 return false;
-            default: return true;
+            default:
+                return true;
         }
     }
     void OnApply(SimFrame& f, EntityRef, State& state) override { DefeatAll(f, state.SelectedTargets); }
     BattleStepData GetTargetData(SimFrame& f, State& state) override { return ShowTargets(f, state.SelectedTargets); }
 };
 
-// --- Cooldowns ---------------------------------------------------------------------------------------------------------
+// --- Cooldowns
+// ---------------------------------------------------------------------------------------------------------
 
 class StepModifySkillsCooldown final : public BaseTimelineStep<BattleStepModifySkillCooldown> {
     using State = BattleStepModifySkillCooldown;
@@ -188,11 +196,16 @@ class StepModifySkillsCooldown final : public BaseTimelineStep<BattleStepModifyS
 
 std::span<const StepClass> AmountSteps() {
     static const StepClass steps[] = {
-        StepClass::Of<StepDealDamage>(),    StepClass::Of<StepDefeatMonster>(),
-        StepClass::Of<StepDefeatMonsterWithStat>(), StepClass::Of<StepModifySkillsCooldown>(),
-        StepClass::Of<StepRecoil>(),        StepClass::Of<StepRecoverHp>(),
-        StepClass::Of<StepRecoverSp>(),     StepClass::Of<StepReflectDamage>(),
-        StepClass::Of<StepRemoveHp>(),      StepClass::Of<StepRemoveSp>(),
+        StepClass::Of<StepDealDamage>(),
+        StepClass::Of<StepDefeatMonster>(),
+        StepClass::Of<StepDefeatMonsterWithStat>(),
+        StepClass::Of<StepModifySkillsCooldown>(),
+        StepClass::Of<StepRecoil>(),
+        StepClass::Of<StepRecoverHp>(),
+        StepClass::Of<StepRecoverSp>(),
+        StepClass::Of<StepReflectDamage>(),
+        StepClass::Of<StepRemoveHp>(),
+        StepClass::Of<StepRemoveSp>(),
     };
     return steps;
 }

@@ -8,29 +8,34 @@ namespace Ostrels {
 struct DamageAmount {
     using State = BattleStepDealDamageState;
     static constexpr std::string_view Suffix = "damage";
-    static void Give(SimFrame& f, EntityRef stepRef, EntityRef target, uint16_t amount, const BattleStepSourceData& source);
+    static void Give(SimFrame& f, EntityRef stepRef, EntityRef target, uint16_t amount,
+                     const BattleStepSourceData& source);
 };
 struct RecoverHpAmount {
     using State = BattleStepHealState;
     static constexpr std::string_view Suffix = "recover_hp";
     // The target's abilities may change the amount. A fainted creature isn't healed.
-    static void Give(SimFrame& f, EntityRef stepRef, EntityRef target, uint16_t amount, const BattleStepSourceData& source);
+    static void Give(SimFrame& f, EntityRef stepRef, EntityRef target, uint16_t amount,
+                     const BattleStepSourceData& source);
 };
 struct RecoverSpAmount {
     using State = BattleStepRecoverSp;
     static constexpr std::string_view Suffix = "recover_sp";
     // Up to what the turn allows.
-    static void Give(SimFrame& f, EntityRef stepRef, EntityRef target, uint16_t amount, const BattleStepSourceData& source);
+    static void Give(SimFrame& f, EntityRef stepRef, EntityRef target, uint16_t amount,
+                     const BattleStepSourceData& source);
 };
 struct RemoveHpAmount {
     using State = BattleStepRemoveHpState;
     static constexpr std::string_view Suffix = "remove_hp";
-    static void Give(SimFrame& f, EntityRef stepRef, EntityRef target, uint16_t amount, const BattleStepSourceData& source);
+    static void Give(SimFrame& f, EntityRef stepRef, EntityRef target, uint16_t amount,
+                     const BattleStepSourceData& source);
 };
 struct RemoveSpAmount {
     using State = BattleStepRemoveSpState;
     static constexpr std::string_view Suffix = "remove_sp";
-    static void Give(SimFrame& f, EntityRef stepRef, EntityRef target, uint16_t amount, const BattleStepSourceData& source);
+    static void Give(SimFrame& f, EntityRef stepRef, EntityRef target, uint16_t amount,
+                     const BattleStepSourceData& source);
 };
 
 namespace Effects {

@@ -2,8 +2,8 @@
 #include "simulation/battle/BaseTimelineStep.h"
 #include "simulation/battle/TargetMonsterUtils.h"
 
-// Steps that show how a skill turned out otherwise than aimed: it missed, was prevented or met somebody else. They change
-// nothing.
+// Steps that show how a skill turned out otherwise than aimed: it missed, was prevented or met somebody else. They
+// change nothing.
 namespace Ostrels {
 
 // Plays one timeline, of one creature on another or on nobody.
@@ -40,8 +40,7 @@ class StepMissAttack : public OutcomeStep<BattleStepMissAttack> {
         if (!state || state->TimelineStepState.TimelineRef != timelineRef) return;
         const SkillInstance& skill = state->SkillInstance;
         if (eventName == "skill_start") f.Events.OnSkillEvent(skill.OwnerRef, skill, SkillEventType::Start);
-        if (eventName == "skill_launched")
-            f.Events.OnSkillEvent(skill.OwnerRef, skill, SkillEventType::Launched);
+        if (eventName == "skill_launched") f.Events.OnSkillEvent(skill.OwnerRef, skill, SkillEventType::Launched);
     }
 };
 class StepMissAttackNoTarget final : public StepMissAttack {};
@@ -75,9 +74,9 @@ class StepInterceptAttack final : public OutcomeStep<BattleStepRedirectAttackSta
 
 std::span<const StepClass> OutcomeSteps() {
     static const StepClass steps[] = {
-        StepClass::Of<StepInterceptAttack>(), StepClass::Of<StepMissAttack>(),
+        StepClass::Of<StepInterceptAttack>(),    StepClass::Of<StepMissAttack>(),
         StepClass::Of<StepMissAttackNoTarget>(), StepClass::Of<StepPreventFaint>(),
-        StepClass::Of<StepPreventSkillHit>(), StepClass::Of<StepPreventUseSkill>(),
+        StepClass::Of<StepPreventSkillHit>(),    StepClass::Of<StepPreventUseSkill>(),
     };
     return steps;
 }

@@ -28,7 +28,8 @@ bool AllValid(SimFrame& f, const std::vector<const ConditionalData*>& conditiona
 
 }  // namespace
 
-// --- One ability -------------------------------------------------------------------------------------------------------
+// --- One ability
+// -------------------------------------------------------------------------------------------------------
 
 void Ability::Resolve(const AbilitiesData& abilities, const AbilityTargetsData* targets,
                       const ConditionalsData* conditionals) {
@@ -83,7 +84,8 @@ void Ability::OnAbilityUsed(SimFrame& f, EntityRef stepRef, const BattleStepSour
     _container.OnAbilityUsed(f, stepRef, container, _index);
 }
 
-// --- Those of a container ----------------------------------------------------------------------------------------------
+// --- Those of a container
+// ----------------------------------------------------------------------------------------------
 
 void AbilitiesContainer::SetSlots(const std::vector<AbilityContainerData>& slots) {
     for (const AbilityContainerData& slot : slots)

@@ -23,7 +23,8 @@ public:
     // Whether the ability takes part, by its own and the slot's conditions.
     bool MeetsConditions(SimFrame& f, const BattleStepSourceData& container, const TriggerEvent& event) const;
     // Runs the effect when its conditions hold and it finds targets.
-    void TryApply(SimFrame& f, EntityRef stepRef, const BattleStepSourceData& container, const TriggerEvent& event) const;
+    void TryApply(SimFrame& f, EntityRef stepRef, const BattleStepSourceData& container,
+                  const TriggerEvent& event) const;
     // Counts a use, unless the ability's uses aren't counted, and tells the container.
     void OnAbilityUsed(SimFrame& f, EntityRef stepRef, const BattleStepSourceData& container, const TriggerEvent& event,
                        std::span<const EntityRef> targets) const;
@@ -31,7 +32,8 @@ public:
 private:
     friend class AbilitiesContainer;
     using Conditionals = std::vector<const ConditionalData*>;
-    void Resolve(const AbilitiesData& abilities, const AbilityTargetsData* targets, const ConditionalsData* conditionals);
+    void Resolve(const AbilitiesData& abilities, const AbilityTargetsData* targets,
+                 const ConditionalsData* conditionals);
 
     const AbilityContainerData& _slot;
     const AbilitiesContainer& _container;
@@ -59,7 +61,8 @@ public:
     const Ability* TryGetAbilityAtIndex(SimFrame& f, int index) const;
 
     // Runs those that fire on the event's trigger.
-    void ApplyAbilities(SimFrame& f, EntityRef stepRef, const BattleStepSourceData& source, const TriggerEvent& event) const;
+    void ApplyAbilities(SimFrame& f, EntityRef stepRef, const BattleStepSourceData& source,
+                        const TriggerEvent& event) const;
     // After a use of one of them was counted.
     virtual void OnAbilityUsed(SimFrame&, EntityRef /*stepRef*/, const BattleStepSourceData& /*container*/,
                                int /*abilityIndex*/) const {}

@@ -32,8 +32,8 @@ public:
     int CooldownTurns() const { return GetValue().Cooldown; }
     const std::string& Tier() const { return GetValue().Rarity; }
 
-    // --- The numbers of one creature's skill, after the passive abilities that the filter lets take part. With readOnly
-    // the question doesn't count as a use of them. ---
+    // --- The numbers of one creature's skill, after the passive abilities that the filter lets take part. With
+    // readOnly the question doesn't count as a use of them. ---
     int GetBasePower(SimFrame& f, const SkillInstance& skill, bool readOnly, AbilityFilter filter) const;
     int GetSPCost(SimFrame& f, const SkillInstance& skill, bool readOnly, AbilityFilter filter) const;
     int GetPriority(SimFrame& f, const SkillInstance& skill, bool readOnly, AbilityFilter filter) const;
@@ -41,15 +41,15 @@ public:
     int GetCriticalChance(SimFrame& f, const SkillInstance& skill, bool readOnly, AbilityFilter filter) const;
     uint8_t GetNumberOfHits(SimFrame& f) const;  // at least 1
     // By how many percent the attack exceeds the defense.
-    int GetCombatModifier(SimFrame& f, const SkillInstance& skill, EntityRef sourceMonsterRef, EntityRef targetMonsterRef,
-                          bool readOnly, AbilityFilter filter) const;
+    int GetCombatModifier(SimFrame& f, const SkillInstance& skill, EntityRef sourceMonsterRef,
+                          EntityRef targetMonsterRef, bool readOnly, AbilityFilter filter) const;
 
     // --- Using it ---
     void Use(SkillInstance& skill) const;  // starts the cooldown
     void OnEndOfTurn(SimFrame& f, SkillInstance& skill) const;
     // Of one hit on one creature; none unless the skill is made for damage.
-    DamageResult GetDamage(SimFrame& f, const SkillInstance& skill, EntityRef sourceMonsterRef, EntityRef targetMonsterRef,
-                           bool isCriticalHit, bool readOnly, AbilityFilter filter) const;
+    DamageResult GetDamage(SimFrame& f, const SkillInstance& skill, EntityRef sourceMonsterRef,
+                           EntityRef targetMonsterRef, bool isCriticalHit, bool readOnly, AbilityFilter filter) const;
     // Deals it. The result tells the damage as computed, though an ability may have kept the creature at 1 HP.
     DamageResult OnDealDamage(SimFrame& f, EntityRef stepRef, EntityRef sourceMonsterRef, EntityRef targetMonsterRef,
                               const SkillInstance& skill, uint8_t numberOfHits) const;
@@ -95,7 +95,8 @@ public:
     int Answer(SimFrame& f, const PassiveQuestion& question) const override;
 };
 
-// --- Statuses ----------------------------------------------------------------------------------------------------------
+// --- Statuses
+// ----------------------------------------------------------------------------------------------------------
 
 // What a status does, whichever of the two kinds it is.
 class IStatusDefinition : public AbilitiesContainer {

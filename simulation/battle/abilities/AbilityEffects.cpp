@@ -1,19 +1,19 @@
 #include "simulation/actions/abilities/AbilityUtils.h"
-#include "simulation/battle/abilities/AbilityAssets.h"
+#include "simulation/actions/slots/ActionsUtils.h"
 #include "simulation/actions/statuses/StatusUtils.h"
 #include "simulation/actions/steps/Effects.h"
-#include "simulation/actions/slots/ActionsUtils.h"
 #include "simulation/battle/BattleStepAsset.h"
 #include "simulation/battle/FlowSteps.h"
 #include "simulation/battle/TargetMonsterUtils.h"
 #include "simulation/battle/TimelineUtils.h"
+#include "simulation/battle/abilities/AbilityAssets.h"
 #include "simulation/battle/abilities/AbilityClasses.h"
 #include "simulation/battle/abilities/AbilityRules.h"
 #include "simulation/battle/abilities/DataUtils.h"
 #include "simulation/battle/abilities/StepHeader.h"
 
-// What abilities do when their trigger fires. Effects change nothing themselves unless they are to apply immediately: they
-// add steps, which own the collections they are given.
+// What abilities do when their trigger fires. Effects change nothing themselves unless they are to apply immediately:
+// they add steps, which own the collections they are given.
 namespace Ostrels {
 
 class StepAddBoost;
@@ -35,7 +35,8 @@ using BattleStepUtils::AddBattleStep;
 using TargetMonsterUtils::AliveFilter;
 using TargetMonsterUtils::GetMonsterTargetList;
 
-// --- Shapes ------------------------------------------------------------------------------------------------------------
+// --- Shapes
+// ------------------------------------------------------------------------------------------------------------
 
 class EffectWithoutArguments : public AbilityEffectData {
     void CustomLoad(const Common::JsonNode&) final {}
@@ -98,9 +99,11 @@ struct SpLoss : RemoveSpAmount {
     static constexpr bool ShowsSkill = false;
 };
 
-// --- HP and SP ---------------------------------------------------------------------------------------------------------
+// --- HP and SP
+// ---------------------------------------------------------------------------------------------------------
 
-// A number, or a percentage of what the reference entity has; both may grow with the turns that a status has been active.
+// A number, or a percentage of what the reference entity has; both may grow with the turns that a status has been
+// active.
 template <class AmountKind>
 class MeasuredAmount : public AmountEffect<AmountKind> {
     AbilityReferenceEntity _referenceEntity{};
@@ -119,7 +122,8 @@ class MeasuredAmount : public AmountEffect<AmountKind> {
         const int growth = _turnAmount * container.GetTurnsActive();
         int percentage = _mode == NumericValueMode::Percentage ? _amount : 100;
         if (_turnMode == NumericValueMode::Percentage) percentage += growth;
-        const EntityRef reference = DataUtils::GetReferenceEntityRef(_referenceEntity, target.EntityRef, container, event);
+        const EntityRef reference =
+            DataUtils::GetReferenceEntityRef(_referenceEntity, target.EntityRef, container, event);
         const int value = DataUtils::GetAbilityBaseValue(f, reference, _baseValue, _amount, percentage);
         return _turnMode == NumericValueMode::Value ? value + growth : value;
     }
@@ -143,8 +147,8 @@ class SpAmount : public AmountEffect<AmountKind> {
     void CustomLoad(const Common::JsonNode& data) final {
         ReadArguments(data, Optional(_amount), Optional(_max));
         if (_amount == 0 && !_max)
-            Log::Error("{0} with Id {1} ability has no amount or max set", AmountKind::Positive ? "RecoverSp" : "RemoveSp",
-                       this->Id());
+            Log::Error("{0} with Id {1} ability has no amount or max set",
+                       AmountKind::Positive ? "RecoverSp" : "RemoveSp", this->Id());
     }
     int GetAmount(SimFrame& f, EntityRef stepRef, const BattleMonster& target, const BattleStepSourceData&,
                   const TriggerEvent& event) const final {
@@ -159,7 +163,8 @@ class SpAmount : public AmountEffect<AmountKind> {
 class RecoverSp final : public SpAmount<SpGain> {};
 class RemoveSp final : public SpAmount<SpLoss> {};
 
-// --- Boosts ------------------------------------------------------------------------------------------------------------
+// --- Boosts
+// ------------------------------------------------------------------------------------------------------------
 
 BoostList SingleBoost(StatType stat, int16_t amount, EntityRef causedBy = {}) {
     BoostList boosts;
@@ -175,7 +180,8 @@ class AddBoost final : public AbilityEffectData {
 
     void CustomLoad(const Common::JsonNode& data) override { ReadArguments(data, Required(_stat), Required(_amount)); }
     bool PositiveForAllies() const override { return _amount > 0; }
-    void Apply(SimFrame& f, EntityRef stepRef, const AbilityExecutionData& execution, const TriggerEvent&) const override {
+    void Apply(SimFrame& f, EntityRef stepRef, const AbilityExecutionData& execution,
+               const TriggerEvent&) const override {
         if (execution.ApplyImmediately) {
             Log::Error("AddBoost: ApplyImmediately is not supported");
             return;
@@ -195,7 +201,8 @@ class BoostBond final : public AbilityEffectData {
 
     void CustomLoad(const Common::JsonNode& data) override { ReadArguments(data, Optional(_statType)); }
     bool PositiveForAllies() const override { return false; }
-    void Apply(SimFrame& f, EntityRef stepRef, const AbilityExecutionData& execution, const TriggerEvent&) const override {
+    void Apply(SimFrame& f, EntityRef stepRef, const AbilityExecutionData& execution,
+               const TriggerEvent&) const override {
         const auto* own = f.Get<Boost>(execution.Container->GetOwnerEntityRef());
         if (!own) return;
         for (const StatType stat : {StatType::Attack, StatType::Defense, StatType::Speed, StatType::HP, StatType::SP}) {
@@ -218,7 +225,8 @@ class BoostBond final : public AbilityEffectData {
 
 class RemoveBoosts final : public EffectWithoutArguments {
     bool PositiveForAllies() const override { return false; }
-    void Apply(SimFrame& f, EntityRef stepRef, const AbilityExecutionData& execution, const TriggerEvent&) const override {
+    void Apply(SimFrame& f, EntityRef stepRef, const AbilityExecutionData& execution,
+               const TriggerEvent&) const override {
         BattleStepRemoveBoosts state;
         state.Targets = f.AllocateList<EntityRef>();
         for (const EntityRef target : f.Resolve(execution.Targets)) {
@@ -232,7 +240,8 @@ class RemoveBoosts final : public EffectWithoutArguments {
     }
 };
 
-// --- Statuses ----------------------------------------------------------------------------------------------------------
+// --- Statuses
+// ----------------------------------------------------------------------------------------------------------
 
 class AddStatus final : public AbilityEffectData {
     StatusDataReference _status;
@@ -244,7 +253,8 @@ class AddStatus final : public AbilityEffectData {
         _maxDuration = _minDuration;  // the data gives one duration
     }
     bool PositiveForAllies() const override { return false; }
-    void Apply(SimFrame& f, EntityRef stepRef, const AbilityExecutionData& execution, const TriggerEvent&) const override {
+    void Apply(SimFrame& f, EntityRef stepRef, const AbilityExecutionData& execution,
+               const TriggerEvent&) const override {
         // Drawn whatever follows, so that the random numbers after it are the same.
         const int duration = f.RNG().NextInclusive(_minDuration, _maxDuration);
         if (execution.ApplyImmediately)
@@ -280,7 +290,8 @@ class RemoveStatus final : public AbilityEffectData {
             Log::Error("RemoveStatus with id " + Id() + " Both category and status are not set");
     }
     bool PositiveForAllies() const override { return true; }
-    void Apply(SimFrame& f, EntityRef stepRef, const AbilityExecutionData& execution, const TriggerEvent&) const override {
+    void Apply(SimFrame& f, EntityRef stepRef, const AbilityExecutionData& execution,
+               const TriggerEvent&) const override {
         if (execution.ApplyImmediately) {
             for (const EntityRef target : f.Resolve(execution.Targets))
                 if (EntityUtils::IsValidMonster(f, target)) RemoveAtOnce(f, target, *execution.Container);
@@ -288,9 +299,10 @@ class RemoveStatus final : public AbilityEffectData {
         }
         if (_category == StatusCategory::None && !_statusData.IsValid()) return;
         const ListPtr<EntityRef> targets = GetMonsterTargetList(f, execution.Targets, AliveFilter);
-        const DictPtr<EntityRef, StatusList> statuses = _category != StatusCategory::None
-                                                            ? StatusUtils::GetStatusByEntity(f, targets, _category)
-                                                            : StatusUtils::GetStatusByEntity(f, targets, StatusUtils::ToAsset(_statusData));
+        const DictPtr<EntityRef, StatusList> statuses =
+            _category != StatusCategory::None
+                ? StatusUtils::GetStatusByEntity(f, targets, _category)
+                : StatusUtils::GetStatusByEntity(f, targets, StatusUtils::ToAsset(_statusData));
         BattleStepUtils::StatusRemoveStep(f, stepRef, targets, statuses,
                                           SkillStepHeader(f, *execution.Container, "remove_status"));
     }
@@ -310,14 +322,16 @@ class RemoveStatus final : public AbilityEffectData {
     }
 };
 
-// --- Skills, accessories and tamers ------------------------------------------------------------------------------------
+// --- Skills, accessories and tamers
+// ------------------------------------------------------------------------------------
 
 class Quickness final : public AbilityEffectData {
     int32_t _cooldownReduce = 0;  // turns
 
     void CustomLoad(const Common::JsonNode& data) override { ReadArguments(data, Required(_cooldownReduce)); }
     bool PositiveForAllies() const override { return true; }
-    void Apply(SimFrame& f, EntityRef stepRef, const AbilityExecutionData& execution, const TriggerEvent&) const override {
+    void Apply(SimFrame& f, EntityRef stepRef, const AbilityExecutionData& execution,
+               const TriggerEvent&) const override {
         BattleStepModifySkillCooldown state;
         state.Targets = f.AllocateDict<EntityRef, int16_t>();
         for (const EntityRef target : f.Resolve(execution.Targets))
@@ -349,7 +363,8 @@ class Disarm final : public AbilityEffectData {
 class MimicEnemyTamer final : public EffectWithoutArguments {
     bool PositiveForAllies() const override { return false; }
     bool AutoCalculateTargets() const override { return true; }
-    void Apply(SimFrame& f, EntityRef stepRef, const AbilityExecutionData& execution, const TriggerEvent&) const override {
+    void Apply(SimFrame& f, EntityRef stepRef, const AbilityExecutionData& execution,
+               const TriggerEvent&) const override {
         const EntityRef owner = execution.Container->GetOwnerEntityRef();
         const auto* tamer = f.Get<BattleTamer>(owner);
         if (!tamer) {
@@ -369,11 +384,13 @@ class MimicEnemyTamer final : public EffectWithoutArguments {
     }
 };
 
-// --- Defeat and switching ----------------------------------------------------------------------------------------------
+// --- Defeat and switching
+// ----------------------------------------------------------------------------------------------
 
 class DefeatMonster final : public EffectWithoutArguments {
     bool PositiveForAllies() const override { return false; }
-    void Apply(SimFrame& f, EntityRef stepRef, const AbilityExecutionData& execution, const TriggerEvent&) const override {
+    void Apply(SimFrame& f, EntityRef stepRef, const AbilityExecutionData& execution,
+               const TriggerEvent&) const override {
         BattleStepDefeatMonsterState state;
         state.Targets = f.AllocateList<EntityRef>();
         for (const EntityRef target : f.Resolve(execution.Targets))
@@ -392,7 +409,8 @@ class DefeatMonsterWithStat final : public AbilityEffectData {
     }
     bool PositiveForAllies() const override { return false; }
     bool AutoCalculateTargets() const override { return true; }
-    void Apply(SimFrame& f, EntityRef stepRef, const AbilityExecutionData& execution, const TriggerEvent&) const override {
+    void Apply(SimFrame& f, EntityRef stepRef, const AbilityExecutionData& execution,
+               const TriggerEvent&) const override {
         BattleStepDefeatMonsterWithStatState state;
         state.Operator = _comparisonOperator;
         state.Stat = _stat;
@@ -409,7 +427,8 @@ class Switch final : public EffectWithoutArguments {
 
 class SwitchMonster final : public EffectWithoutArguments {
     bool PositiveForAllies() const override { return false; }
-    void Apply(SimFrame& f, EntityRef stepRef, const AbilityExecutionData& execution, const TriggerEvent&) const override {
+    void Apply(SimFrame& f, EntityRef stepRef, const AbilityExecutionData& execution,
+               const TriggerEvent&) const override {
         if (execution.ApplyImmediately) Log::Error("Switch ability should not be applied immediately");
         SwitchTargets(f, stepRef, execution.Targets, *execution.Container);
     }
@@ -424,7 +443,8 @@ class SwitchMonsterFromEachTeam final : public AbilityEffectData {
     }
     bool PositiveForAllies() const override { return false; }
     bool AutoCalculateTargets() const override { return true; }
-    void Apply(SimFrame& f, EntityRef stepRef, const AbilityExecutionData& execution, const TriggerEvent&) const override {
+    void Apply(SimFrame& f, EntityRef stepRef, const AbilityExecutionData& execution,
+               const TriggerEvent&) const override {
         if (execution.ApplyImmediately) Log::Error("Switch ability should not be applied immediately");
         BattleStepSwitchFromEachTeamState state;
         state.NumberForSwitchPerTeam = static_cast<uint8_t>(_numberOfEachTeam);
@@ -440,7 +460,8 @@ void SwitchTargets(SimFrame& f, EntityRef stepRef, ListPtr<EntityRef> targets, c
         const auto* onBattle = f.Get<OnBattle>(target);
         if (!onBattle || !EntityUtils::IsValidMonster(f, target)) continue;
         EntityRef benchMonster;
-        if (!ActionsUtils::TryGetRandomValidBenchMonster(f, f.Get<BattleMonster>(target)->BattlePlayerRef, benchMonster))
+        if (!ActionsUtils::TryGetRandomValidBenchMonster(f, f.Get<BattleMonster>(target)->BattlePlayerRef,
+                                                         benchMonster))
             continue;
 
         BattleStepSwitchOutState out;

@@ -36,7 +36,8 @@ class MonsterTarget final : public AbilityTargetData {
 
     void CustomDeserialize(const Common::JsonNode& data) override {
         std::string mode;
-        ReadArguments(data, Required(_reference), Required(_number), Required(_team), Required(_filter), Optional(mode));
+        ReadArguments(data, Required(_reference), Required(_number), Required(_team), Required(_filter),
+                      Optional(mode));
         _referenceMode = ReadMode(mode);
     }
 

@@ -1,20 +1,21 @@
-#include "simulation/battle/abilities/AbilityAssets.h"
 #include "simulation/actions/statuses/StatusUtils.h"
 #include "simulation/battle/SimFrame.h"
+#include "simulation/battle/abilities/AbilityAssets.h"
 #include "simulation/battle/abilities/AbilityClasses.h"
 #include "simulation/battle/abilities/AbilityRules.h"
 #include "simulation/battle/abilities/DataUtils.h"
 #include "simulation/data/ContentData.h"
 
-// The yes/no tests that the game data attaches to abilities. None of them fails on bad data: a source of the wrong kind is
-// reported and the answer is no.
+// The yes/no tests that the game data attaches to abilities. None of them fails on bad data: a source of the wrong kind
+// is reported and the answer is no.
 namespace Ostrels {
 namespace {
 
 using DataUtils::Evaluate;
 using Source = BattleStepSourceData;
 
-// --- Tests of one kind of source ---------------------------------------------------------------------------------------
+// --- Tests of one kind of source
+// ---------------------------------------------------------------------------------------
 
 class MonsterConditional : public ConditionalData {
 public:
@@ -57,7 +58,8 @@ protected:
     virtual bool StatusIsValid(SimFrame& f, const StatusInstance& status) const = 0;
 };
 
-// --- Creatures ---------------------------------------------------------------------------------------------------------
+// --- Creatures
+// ---------------------------------------------------------------------------------------------------------
 
 class MonsterHasBoost final : public MonsterConditional {
     StatType _boostStat{};
@@ -78,8 +80,8 @@ bool CompareElement(SimFrame& f, const BattleMonster& monster, MonsterElementCat
                     ComparisonOperator comparison, std::string_view element) {
     if (category == MonsterElementCategory::None || category == MonsterElementCategory::Any)
         return Evaluate(comparison, monster.HasElement(f, element), true);
-    const ElementAsset* own = category == MonsterElementCategory::Primary ? monster.GetPrimaryElement(f)
-                                                                          : monster.GetSecondaryElement(f);
+    const ElementAsset* own =
+        category == MonsterElementCategory::Primary ? monster.GetPrimaryElement(f) : monster.GetSecondaryElement(f);
     if (!own) return comparison == ComparisonOperator::NotEqual;
     return Evaluate(comparison, own->Id(), element);
 }
@@ -136,7 +138,8 @@ class MonsterHasStatus final : public MonsterConditional {
         ReadArguments(data, Required(_comparisonOperator), Required(_status));
     }
     bool MonsterIsValid(SimFrame& f, const BattleMonster& monster, const ConditionalContext&) const override {
-        return Evaluate(_comparisonOperator, StatusUtils::HasStatus(f, monster.EntityRef, StatusUtils::ToAsset(_status)), true);
+        return Evaluate(_comparisonOperator,
+                        StatusUtils::HasStatus(f, monster.EntityRef, StatusUtils::ToAsset(_status)), true);
     }
 };
 
@@ -173,7 +176,8 @@ class MonsterStatIs final : public MonsterConditional {
     }
 };
 
-// --- Skills ------------------------------------------------------------------------------------------------------------
+// --- Skills
+// ------------------------------------------------------------------------------------------------------------
 
 class SkillIsCategory final : public SkillConditional {
     ComparisonOperator _comparisonOperator{};
@@ -213,7 +217,8 @@ class SkillTargetNumber final : public SkillConditional {
     }
 };
 
-// --- Statuses and boosts -----------------------------------------------------------------------------------------------
+// --- Statuses and boosts
+// -----------------------------------------------------------------------------------------------
 
 class StatusIs final : public StatusConditional {
     ComparisonOperator _comparisonOperator{};
@@ -264,7 +269,8 @@ class BoostIsType final : public ConditionalData {
     }
 };
 
-// --- Relations and uses ------------------------------------------------------------------------------------------------
+// --- Relations and uses
+// ------------------------------------------------------------------------------------------------
 
 class RelationConditional : public ConditionalData {
     AbilityRelation _relation{};
@@ -280,7 +286,9 @@ protected:
 };
 
 class HasRelation final : public RelationConditional {
-    EntityRef GetRelated(const ConditionalContext& context) const override { return context.Source.GetOwnerEntityRef(); }
+    EntityRef GetRelated(const ConditionalContext& context) const override {
+        return context.Source.GetOwnerEntityRef();
+    }
 };
 class HasCausedByRelation final : public RelationConditional {
     EntityRef GetRelated(const ConditionalContext& context) const override {

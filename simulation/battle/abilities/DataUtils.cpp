@@ -10,14 +10,23 @@ int GetAbilityBaseValue(SimFrame& f, EntityRef sourceMonsterRef, AbilityBaseValu
     const auto* history = f.Get<BattleMonsterHistory>(sourceMonsterRef);
     int base = 0;
     switch (baseValue) {
-        case AbilityBaseValue::Value: base = numericValue; break;
-        case AbilityBaseValue::SkillDamageTaken: base = history ? history->LastSkillTaken.Damage : 0; break;
-        case AbilityBaseValue::SkillDamageCaused: base = history ? history->LastSkillCaused.Damage : 0; break;
+        case AbilityBaseValue::Value:
+            base = numericValue;
+            break;
+        case AbilityBaseValue::SkillDamageTaken:
+            base = history ? history->LastSkillTaken.Damage : 0;
+            break;
+        case AbilityBaseValue::SkillDamageCaused:
+            base = history ? history->LastSkillCaused.Damage : 0;
+            break;
         case AbilityBaseValue::CurrentHp:
             base = GetMonsterStat(f, sourceMonsterRef, ConditionalStat::HpCurrent, 100);
             break;
-        case AbilityBaseValue::MaxHp: base = GetMonsterStat(f, sourceMonsterRef, ConditionalStat::HpMax, 100); break;
-        case AbilityBaseValue::None: return 0;
+        case AbilityBaseValue::MaxHp:
+            base = GetMonsterStat(f, sourceMonsterRef, ConditionalStat::HpMax, 100);
+            break;
+        case AbilityBaseValue::None:
+            return 0;
     }
     return PercentageOf(percentage, base);
 }
@@ -27,33 +36,65 @@ int GetMonsterStat(SimFrame& f, EntityRef targetMonsterRef, ConditionalStat stat
     if (!monster) return 0;
     int value = 0;
     switch (stat) {
-        case ConditionalStat::None: break;
-        case ConditionalStat::HpCurrent: value = monster->GetHP(f); break;
-        case ConditionalStat::HpMax: value = monster->GetMaxHP(f); break;
-        case ConditionalStat::HpBase: value = monster->HP.InternalMaxValue; break;
-        case ConditionalStat::SpCurrent: value = monster->GetSP(f); break;
-        case ConditionalStat::SpMax: value = monster->GetMaxSP(f); break;
-        case ConditionalStat::SpBase: value = monster->SP.InternalMaxValue; break;
-        case ConditionalStat::AttackCurrent: value = monster->GetAttack(f); break;
-        case ConditionalStat::AttackBase: value = monster->Attack; break;
-        case ConditionalStat::DefenseCurrent: value = monster->GetDefense(f); break;
-        case ConditionalStat::DefenseBase: value = monster->Defense; break;
-        case ConditionalStat::SpeedCurrent: value = monster->GetSpeed(f); break;
-        case ConditionalStat::SpeedBase: value = monster->Speed; break;
+        case ConditionalStat::None:
+            break;
+        case ConditionalStat::HpCurrent:
+            value = monster->GetHP(f);
+            break;
+        case ConditionalStat::HpMax:
+            value = monster->GetMaxHP(f);
+            break;
+        case ConditionalStat::HpBase:
+            value = monster->HP.InternalMaxValue;
+            break;
+        case ConditionalStat::SpCurrent:
+            value = monster->GetSP(f);
+            break;
+        case ConditionalStat::SpMax:
+            value = monster->GetMaxSP(f);
+            break;
+        case ConditionalStat::SpBase:
+            value = monster->SP.InternalMaxValue;
+            break;
+        case ConditionalStat::AttackCurrent:
+            value = monster->GetAttack(f);
+            break;
+        case ConditionalStat::AttackBase:
+            value = monster->Attack;
+            break;
+        case ConditionalStat::DefenseCurrent:
+            value = monster->GetDefense(f);
+            break;
+        case ConditionalStat::DefenseBase:
+            value = monster->Defense;
+            break;
+        case ConditionalStat::SpeedCurrent:
+            value = monster->GetSpeed(f);
+            break;
+        case ConditionalStat::SpeedBase:
+            value = monster->Speed;
+            break;
     }
     return PercentageOf(percentage, value);
 }
 
 bool Evaluate(ComparisonOperator comparisonOperator, int first, int reference) {
     switch (comparisonOperator) {
-        case ComparisonOperator::Equal: return first == reference;
-        case ComparisonOperator::NotEqual: return first != reference;
-        case ComparisonOperator::Greater: return first > reference;
-        case ComparisonOperator::GreaterOrEqual: return first >= reference;
-        case ComparisonOperator::Less: return first < reference;
-        case ComparisonOperator::LessOrEqual: return first <= reference;
+        case ComparisonOperator::Equal:
+            return first == reference;
+        case ComparisonOperator::NotEqual:
+            return first != reference;
+        case ComparisonOperator::Greater:
+            return first > reference;
+        case ComparisonOperator::GreaterOrEqual:
+            return first >= reference;
+        case ComparisonOperator::Less:
+            return first < reference;
+        case ComparisonOperator::LessOrEqual:
+            return first <= reference;
         case ComparisonOperator::Contains:
-        case ComparisonOperator::None: break;
+        case ComparisonOperator::None:
+            break;
     }
     return false;
 }
@@ -63,11 +104,14 @@ bool Evaluate(ComparisonOperator comparisonOperator, bool first, bool reference)
         case ComparisonOperator::Equal:
         case ComparisonOperator::GreaterOrEqual:
         case ComparisonOperator::LessOrEqual:
-        case ComparisonOperator::Contains: return first == reference;
-        case ComparisonOperator::NotEqual: return first != reference;
+        case ComparisonOperator::Contains:
+            return first == reference;
+        case ComparisonOperator::NotEqual:
+            return first != reference;
         case ComparisonOperator::Greater:
         case ComparisonOperator::Less:
-        case ComparisonOperator::None: break;
+        case ComparisonOperator::None:
+            break;
     }
     return false;
 }
@@ -93,21 +137,30 @@ EntityRef GetReferenceEntityRef(AbilityReferenceEntity referenceEntity, EntityRe
 BattleStepSourceData GetReferenceSource(AbilityReferenceEntity referenceEntity, EntityRef targetRef,
                                         const BattleStepSourceData& abilityContainer, const TriggerEvent& event) {
     switch (referenceEntity) {
-        case AbilityReferenceEntity::Container: return abilityContainer;
-        case AbilityReferenceEntity::Invoker: return event.Invoker;
-        case AbilityReferenceEntity::Context: return event.Context;
-        case AbilityReferenceEntity::Target: return MonsterSource(targetRef);
-        case AbilityReferenceEntity::ContextCausedBy: return MonsterSource(event.Context.GetCausedEntityRef());
-        case AbilityReferenceEntity::None: break;
+        case AbilityReferenceEntity::Container:
+            return abilityContainer;
+        case AbilityReferenceEntity::Invoker:
+            return event.Invoker;
+        case AbilityReferenceEntity::Context:
+            return event.Context;
+        case AbilityReferenceEntity::Target:
+            return MonsterSource(targetRef);
+        case AbilityReferenceEntity::ContextCausedBy:
+            return MonsterSource(event.Context.GetCausedEntityRef());
+        case AbilityReferenceEntity::None:
+            break;
     }
     return {};
 }
 
 int GetValue(NumericValueMode mode, int originalValue, int value) {
     switch (mode) {
-        case NumericValueMode::Value: return value;
-        case NumericValueMode::Percentage: return PercentageOf(value, originalValue);
-        case NumericValueMode::None: break;
+        case NumericValueMode::Value:
+            return value;
+        case NumericValueMode::Percentage:
+            return PercentageOf(value, originalValue);
+        case NumericValueMode::None:
+            break;
     }
     return 0;
 }

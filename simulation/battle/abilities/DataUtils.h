@@ -38,8 +38,8 @@ int GetValue(NumericValueMode mode, int originalValue, int value);
 // A source that names a creature.
 BattleStepSourceData MonsterSource(EntityRef monsterRef);
 
-// The living creature in battle that wins the comparison of a stat with the others; the order in which they are compared
-// is drawn. None when nobody is left.
+// The living creature in battle that wins the comparison of a stat with the others; the order in which they are
+// compared is drawn. None when nobody is left.
 EntityRef GetMonsterWithStat(SimFrame& f, ConditionalStat stat, ComparisonOperator comparisonOperator);
 
 }  // namespace Ostrels::DataUtils

@@ -1,7 +1,7 @@
-#include "simulation/battle/abilities/AbilityAssets.h"
 #include "simulation/actions/statuses/StatusUtils.h"
 #include "simulation/battle/BattleStepAsset.h"
 #include "simulation/battle/TargetMonsterUtils.h"
+#include "simulation/battle/abilities/AbilityAssets.h"
 #include "simulation/battle/abilities/AbilityClasses.h"
 #include "simulation/battle/abilities/AbilityRules.h"
 #include "simulation/battle/abilities/DataUtils.h"
@@ -25,7 +25,8 @@ using enum AbilityPassiveTrigger;
 using Source = BattleStepSourceData;
 using BattleStepUtils::AddBattleStep;
 
-// --- Shapes ------------------------------------------------------------------------------------------------------------
+// --- Shapes
+// ------------------------------------------------------------------------------------------------------------
 
 template <AbilityPassiveTrigger... Hooks>
 class Passive : public AbilityPassiveData {
@@ -84,7 +85,8 @@ class SetOrAdded : public Passive<BaseHook, ModifierHook> {
     }
 };
 
-// --- Stats -------------------------------------------------------------------------------------------------------------
+// --- Stats
+// -------------------------------------------------------------------------------------------------------------
 
 class MonsterBaseStat final : public Passive<AtMonsterCalculateStatBase> {
     StatType _statType{};
@@ -145,7 +147,8 @@ class Piercing final
     }
 };
 
-// --- Skill numbers -----------------------------------------------------------------------------------------------------
+// --- Skill numbers
+// -----------------------------------------------------------------------------------------------------
 
 class SkillBasePower final : public AddedValue<AtSkillCalculateBasePower> {};
 class SkillSpCost final : public AddedValue<AtSkillCalculateSPCost> {};
@@ -153,14 +156,14 @@ class TwinkleToes final : public FixedAnswer<AtSkillCalculateSkillPriorityBase, 
 class InvertPrioritySkillOrder final : public Inverted<AtSkillOrderCalculatePriorityBase> {};
 class InvertSpeedSkillOrder final : public Inverted<AtSkillOrderCalculateSpeedBase> {};
 
-class SkillPriority final : public SetOrAdded<AtSkillCalculateSkillPriorityBase, AtSkillCalculateSkillPriority, int16_t> {};
+class SkillPriority final
+    : public SetOrAdded<AtSkillCalculateSkillPriorityBase, AtSkillCalculateSkillPriority, int16_t> {};
 class SkillCriticalChance final
     : public SetOrAdded<AtSkillCalculateCriticalChanceBase, AtSkillCalculateCriticalChance, uint16_t> {};
 class SkillAbilityModifySpRecovery final
     : public SetOrAdded<AtSkillAbilityModifySpRecoveryBase, AtSkillAbilityModifySpRecovery, uint16_t> {};
-class SkillTakenEffectiveModifier final
-    : public SetOrAdded<AtMonsterSkillTakenCalculateEffectiveBase, AtMonsterSkillTakenCalculateEffectiveModifier,
-                        int16_t> {};
+class SkillTakenEffectiveModifier final : public SetOrAdded<AtMonsterSkillTakenCalculateEffectiveBase,
+                                                            AtMonsterSkillTakenCalculateEffectiveModifier, int16_t> {};
 class SkillTakenNotEffectiveModifier final
     : public SetOrAdded<AtMonsterSkillTakenCalculateNotEffectiveBase, AtMonsterSkillTakenCalculateNotEffectiveModifier,
                         int16_t> {};
@@ -175,7 +178,8 @@ class RevengeRush final : public Passive<AtSkillCalculateBasePower> {
     }
 };
 
-// --- Damage and recovery -----------------------------------------------------------------------------------------------
+// --- Damage and recovery
+// -----------------------------------------------------------------------------------------------
 
 class MonsterHpRecovery final : public AddedValueOrPercentage<AtMonsterRecoverHp> {};
 class SkillDamageCaused final : public AddedValueOrPercentage<AtSkillModifyDamageCaused> {};
@@ -247,7 +251,8 @@ class Vampirism final : public Passive<AtMonsterAfterUseSkill> {
     }
 };
 
-// --- Permissions -------------------------------------------------------------------------------------------------------
+// --- Permissions
+// -------------------------------------------------------------------------------------------------------
 
 class MonsterBoostIgnore final : public FixedAnswer<AtMonsterIgnoresBoost, true> {};
 class Stagger final : public FixedAnswer<AtMonsterSkillUsedMiss, true> {};
@@ -282,7 +287,9 @@ class MonsterStatusImmunity final : public Passive<AtMonsterStatusImmune> {
     StatusCategory _category{};
     StatusDataReference _status;  // decides alone when it is set
 
-    void CustomLoad(const Common::JsonNode& data) override { ReadArguments(data, Optional(_category), Optional(_status)); }
+    void CustomLoad(const Common::JsonNode& data) override {
+        ReadArguments(data, Optional(_category), Optional(_status));
+    }
     bool CanExecute(SimFrame& f, const TriggerEvent& event) const override {
         const auto* status = event.Context.Try<Source::STATUS>();
         if (!status) {

@@ -20,6 +20,8 @@ inline TimelineStepState SkillStepHeader(SimFrame& f, const BattleStepSourceData
 }
 
 // An amount of HP or SP. What is out of range is cut, not wrapped: a negative heal must not become a full one.
-constexpr uint16_t ToAmount(int value) { return static_cast<uint16_t>(Clamp(value, 0, 65535)); }
+constexpr uint16_t ToAmount(int value) {
+    return static_cast<uint16_t>(Clamp(value, 0, 65535));
+}
 
 }  // namespace Ostrels

@@ -5,8 +5,8 @@
 
 namespace Ostrels {
 
-// Something that happened in the battle, or a question that passive abilities answer. It is passed along while abilities
-// are looked through; the sources and targets it names belong to whoever raised it.
+// Something that happened in the battle, or a question that passive abilities answer. It is passed along while
+// abilities are looked through; the sources and targets it names belong to whoever raised it.
 struct TriggerEvent {
     const BattleStepSourceData& Invoker;        // who made it happen, or whom the question is about
     const BattleStepSourceData& Context;        // what it is about: a skill, a status, a boost
@@ -43,7 +43,7 @@ struct PassiveQuestion {
     EntityRef StepRef{};   // answers that show something add their steps here
 
     const BattleStepSourceData* Container = nullptr;  // the holder of the ability that is asked now
-    EntityRef NewTarget{};                            // of a skill that somebody takes on itself; passes through all answers
+    EntityRef NewTarget{};  // of a skill that somebody takes on itself; passes through all answers
 };
 
 }  // namespace Ostrels

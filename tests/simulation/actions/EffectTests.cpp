@@ -5,7 +5,8 @@
 namespace Ostrels {
 namespace {
 
-// What an effect leaves behind once its steps are over. Creature 0 holds the ability; 3 and 4 are its enemies in battle.
+// What an effect leaves behind once its steps are over. Creature 0 holds the ability; 3 and 4 are its enemies in
+// battle.
 TEST(EffectTests, ChangeWhatTheySay) {
     struct Case {
         const char* Targets;
@@ -15,7 +16,8 @@ TEST(EffectTests, ChangeWhatTheySay) {
     };
     const Case cases[] = {
         {"enemies", R"("type":"DealDamage","arg2":"value","arg3":"value","arg4":30)", 4, "hp 50 sp 5"},
-        {"enemies", R"("type":"DealDamage","arg1":"target","arg2":"max_hp","arg3":"percentage","arg4":33)", 3, "hp 47 sp 5"},
+        {"enemies", R"("type":"DealDamage","arg1":"target","arg2":"max_hp","arg3":"percentage","arg4":33)", 3,
+         "hp 47 sp 5"},
         {"enemies", R"("type":"DealDamage","arg2":"value","arg3":"value","arg4":300)", 3, "hp 0 sp 0 bench"},
         {"enemies", R"("type":"DealDamage","arg2":"value","arg3":"value","arg4":-30)", 3, "hp 80 sp 5"},
         {"holder", R"("type":"RecoverHp","arg2":"value","arg3":"value","arg4":15)", 0, "hp 95 sp 5"},
@@ -44,13 +46,16 @@ TEST(EffectTests, ChangeWhatTheySay) {
 
 // Effects of a skill's hit act at once, without steps.
 TEST(EffectTests, ActAtOnceWhenAsked) {
-    RulesBattle battle({{"Abilities", R"({"id":"x","type":"DealDamage","arg2":"value","arg3":"value","arg4":30})"},
-                        {"Abilities", R"({"id":"y","type":"RemoveStatus","arg1":"all"})"},
-                        {"Skills", R"({"id":"z","element":"","category":"status","rarity":"b","target":"monster","spCost":0,"cooldown":0,"priority":0,
+    RulesBattle battle(
+        {{"Abilities", R"({"id":"x","type":"DealDamage","arg2":"value","arg3":"value","arg4":30})"},
+         {"Abilities", R"({"id":"y","type":"RemoveStatus","arg1":"all"})"},
+         {"Skills",
+          R"({"id":"z","element":"","category":"status","rarity":"b","target":"monster","spCost":0,"cooldown":0,"priority":0,
                             "ab":[{"id":"x","targets":"enemies","applyOnHit":true},{"id":"y","targets":"enemies","applyOnHit":true}]})"}});
     const BattleStepSourceData holder = battle.Source(0);
     for (const char* status : {"burn", "dizzy", "sleepy"})
-        Effects::AddStatus(battle.F(), {}, battle.Monsters[3], StatusUtils::ToAsset(StatusDataReference(status)), 2, holder);
+        Effects::AddStatus(battle.F(), {}, battle.Monsters[3], StatusUtils::ToAsset(StatusDataReference(status)), 2,
+                           holder);
     EXPECT_EQ(battle.Describe(3), "hp 100 sp 5 burn:2 dizzy:2 sleepy:2");
     const auto* skill = battle.F().FindAssetByPath<SkillAsset>("skill_z");
     const TriggerEvent event{holder, holder, {}, AbilityTrigger::OnMonsterUseSkillHit, {}, true};
@@ -61,14 +66,19 @@ TEST(EffectTests, ActAtOnceWhenAsked) {
 
 // The duration is drawn whatever becomes of the status, so that all later numbers are the same.
 TEST(EffectTests, DrawTheSameNumbersInEveryCase) {
-    RulesBattle battle({{"Abilities", R"({"id":"x","type":"AddStatus","arg1":"dizzy","arg2":3,"slot":{"trigger":"on_start_turn","targets":"holder"}})"},
-                        {"Abilities", R"({"id":"y","type":"AddStatus","arg1":"unknown","slot":{"trigger":"on_end_of_turn","targets":"holder"}})"}});
+    RulesBattle battle(
+        {{"Abilities",
+          R"({"id":"x","type":"AddStatus","arg1":"dizzy","arg2":3,"slot":{"trigger":"on_start_turn","targets":"holder"}})"},
+         {"Abilities",
+          R"({"id":"y","type":"AddStatus","arg1":"unknown","slot":{"trigger":"on_end_of_turn","targets":"holder"}})"}});
     battle.Wear(0, "x");
     EXPECT_EQ(battle.CountDraws([&] { battle.Fire(0); }), 1);
     battle.Finish();
     battle.Wear(0, "y");
     const BattleStepSourceData nobody;
-    EXPECT_EQ(battle.CountDraws([&] { AbilityUtils::OnTrigger(battle.F(), {}, nobody, nobody, {}, AbilityTrigger::OnEndOfTurn); }), 1);
+    EXPECT_EQ(battle.CountDraws(
+                  [&] { AbilityUtils::OnTrigger(battle.F(), {}, nobody, nobody, {}, AbilityTrigger::OnEndOfTurn); }),
+              1);
     EXPECT_EQ(battle.TakeLog(), std::vector<std::string>{"error: AddStatus: Status unknown not found"});
 }
 
@@ -80,7 +90,10 @@ TEST(EffectTests, RecoverSpOnlyUpToWhatTheTurnAllows) {
 }
 
 TEST(EffectTests, ChangeCooldownsWithinTheSkillsOwn) {
-    RulesBattle battle({{"Abilities", R"({"id":"x","type":"Quickness","arg1":1,"slot":{"trigger":"on_start_turn","targets":"holder"}})"}});
+    const RulesBattle::Items items = {
+        {"Abilities",
+         R"({"id":"x","type":"Quickness","arg1":1,"slot":{"trigger":"on_start_turn","targets":"holder"}})"}};
+    RulesBattle battle(items);
     battle.Wear(0, "x");
     battle.Skill(0, "strike").CooldownTurns = 2;
     battle.Fire(0);
@@ -105,8 +118,9 @@ protected:
         AbilityUtils::OnTrigger(Battle.F(), {}, nobody, nobody, {}, AbilityTrigger::OnEndOfTurn);
         Battle.Finish();
     }
-    RulesBattle Battle{{{"Abilities", R"({"id":"used_up","type":"MonsterHpRecovery","arg1":"value","arg2":10})"},
-                        {"Status", R"({"id":"single_use","type":"Volatile","consumeOnUseAbility":1,"ab":[{"id":"used_up"}]})"}}};
+    RulesBattle Battle{
+        {{"Abilities", R"({"id":"used_up","type":"MonsterHpRecovery","arg1":"value","arg2":10})"},
+         {"Status", R"({"id":"single_use","type":"Volatile","consumeOnUseAbility":1,"ab":[{"id":"used_up"}]})"}}};
 };
 
 TEST_F(StatusTests, LastTheirTurns) {
@@ -176,9 +190,11 @@ TEST(BoostTests, ChangeTheStatFromTheNextTick) {
 }
 
 TEST(BoostTests, AreIgnoredByWhoCan) {
-    RulesBattle battle({{"Conditionals", R"({"id":"self","type":"HasRelation","arg1":"self"})"},
-                        {"Abilities", R"({"id":"x","type":"AddBoost","arg1":"attack","arg2":-1,"slot":{"trigger":"on_start_turn","targets":"enemies"}})"},
-                        {"Abilities", R"({"id":"y","type":"MonsterBoostIgnore","slot":{"invoker":"self"}})"}});
+    RulesBattle battle(
+        {{"Conditionals", R"({"id":"self","type":"HasRelation","arg1":"self"})"},
+         {"Abilities",
+          R"({"id":"x","type":"AddBoost","arg1":"attack","arg2":-1,"slot":{"trigger":"on_start_turn","targets":"enemies"}})"},
+         {"Abilities", R"({"id":"y","type":"MonsterBoostIgnore","slot":{"invoker":"self"}})"}});
     battle.Wear(0, "x");
     battle.Wear(3, "y");
     battle.Fire(0);
@@ -190,8 +206,9 @@ TEST(BoostTests, AreIgnoredByWhoCan) {
 // --- Accessories and tamers ---
 
 TEST(AccessoryTests, DisarmDrawsSome) {
-    RulesBattle battle({{"Abilities", R"({"id":"x","type":"Disarm","arg1":2,"slot":{"trigger":"on_start_turn","targets":"enemies"}})"},
-                        {"Accessories", R"({"id":"ring","rarity":"b","attack":5})"}});
+    RulesBattle battle(
+        {{"Abilities", R"({"id":"x","type":"Disarm","arg1":2,"slot":{"trigger":"on_start_turn","targets":"enemies"}})"},
+         {"Accessories", R"({"id":"ring","rarity":"b","attack":5})"}});
     battle.Wear(0, "x");
     for (int i = 0; i < 3; ++i) battle.Wear(3, "ring");
     EXPECT_EQ(battle.Monster(3).GetAttack(battle.F()), 115);

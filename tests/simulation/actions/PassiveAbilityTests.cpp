@@ -10,7 +10,9 @@ constexpr AbilityFilter All = AbilityFilter::All;
 TEST(PassiveAbilityTests, AnswerTheirHooks) {
     using Ask = int (*)(RulesBattle&);
     BattleStepSourceData static decidedBy;
-    const Ask attack = [](RulesBattle& b) { return b.Monster(0).GetStatsFiltered(b.F(), StatType::Attack, false, All); };
+    const Ask attack = [](RulesBattle& b) {
+        return b.Monster(0).GetStatsFiltered(b.F(), StatType::Attack, false, All);
+    };
     const Ask speed = [](RulesBattle& b) { return b.Monster(0).GetStatsFiltered(b.F(), StatType::Speed, false, All); };
     const Ask power = [](RulesBattle& b) { return b.Skill(0, "strike").GetBasePower(b.F(), All); };
     const Ask cost = [](RulesBattle& b) { return b.Skill(0, "strike").GetSPCost(b.F(), All); };
@@ -21,10 +23,12 @@ TEST(PassiveAbilityTests, AnswerTheirHooks) {
     };
     const Ask combat = [](RulesBattle& b) {
         const SkillInstance& skill = b.Skill(0, "strike");
-        return skill.GetSkillDefinition(b.F())->GetCombatModifier(b.F(), skill, b.Monsters[0], b.Monsters[3], true, All);
+        return skill.GetSkillDefinition(b.F())->GetCombatModifier(b.F(), skill, b.Monsters[0], b.Monsters[3], true,
+                                                                  All);
     };
     const Ask damage = [](RulesBattle& b) {
-        return AbilityUtils::OnSkillModifyDamage(b.F(), 40, b.Skill(0, "strike"), b.Monsters[0], b.Monsters[3], true, All);
+        return AbilityUtils::OnSkillModifyDamage(b.F(), 40, b.Skill(0, "strike"), b.Monsters[0], b.Monsters[3], true,
+                                                 All);
     };
     const Ask canStrike = [](RulesBattle& b) -> int {
         return AbilityUtils::OnCanUseSkill(b.F(), b.Skill(0, "strike"), b.Monsters[0], decidedBy, true, All);
@@ -35,7 +39,9 @@ TEST(PassiveAbilityTests, AnswerTheirHooks) {
     const Ask spRecovery = [](RulesBattle& b) {
         return AbilityUtils::AtSkillAbilityModifySpRecovery(b.F(), 5, {}, b.Monsters[0], {}, true, All);
     };
-    const Ask heal = [](RulesBattle& b) { return AbilityUtils::OnMonsterModifyHp(b.F(), {}, 40, b.Monsters[0], true, All); };
+    const Ask heal = [](RulesBattle& b) {
+        return AbilityUtils::OnMonsterModifyHp(b.F(), {}, 40, b.Monsters[0], true, All);
+    };
     const Ask miss = [](RulesBattle& b) -> int {
         return AbilityUtils::AtMonsterSkillUsedMiss(b.F(), b.Skill(0, "strike"), b.Monsters[0], decidedBy, true, All);
     };
@@ -101,15 +107,16 @@ TEST(PassiveAbilityTests, FoldTheAnswersOfSeveral) {
 
 // The first ability that says yes decides. The others are not asked, but their conditions still draw.
 TEST(PassiveAbilityTests, StopAskingOnceDecided) {
-    RulesBattle battle({{"Conditionals", R"({"id":"fastest","type":"MonsterHasStat","arg1":"speed_current","arg2":"greater"})"},
-                        {"Abilities", R"({"id":"first","type":"Stagger"})"},
-                        {"Abilities", R"({"id":"second","type":"Stagger","slot":{"container":"fastest"}})"}});
+    RulesBattle battle(
+        {{"Conditionals", R"({"id":"fastest","type":"MonsterHasStat","arg1":"speed_current","arg2":"greater"})"},
+         {"Abilities", R"({"id":"first","type":"Stagger"})"},
+         {"Abilities", R"({"id":"second","type":"Stagger","slot":{"container":"fastest"}})"}});
     battle.Wear(0, "first");
     battle.Wear(1, "second");
     BattleStepSourceData decidedBy;
     const auto misses = [&](bool readOnly) {
-        return AbilityUtils::AtMonsterSkillUsedMiss(battle.F(), battle.Skill(0, "strike"), battle.Monsters[0], decidedBy,
-                                                    readOnly, All);
+        return AbilityUtils::AtMonsterSkillUsedMiss(battle.F(), battle.Skill(0, "strike"), battle.Monsters[0],
+                                                    decidedBy, readOnly, All);
     };
     const auto uses = [&](int monster) {
         const AccessoryInstance& accessory =
@@ -127,8 +134,9 @@ TEST(PassiveAbilityTests, StopAskingOnceDecided) {
 }
 
 TEST(PassiveAbilityTests, ImmunityFollowsStatusOrCategory) {
-    RulesBattle battle({{"Abilities", R"({"id":"any_volatile","type":"MonsterStatusImmunity","arg1":"volatile"})"},
-                        {"Abilities", R"({"id":"no_chill","type":"MonsterStatusImmunity","arg1":"all","arg2":"chill"})"}});
+    RulesBattle battle(
+        {{"Abilities", R"({"id":"any_volatile","type":"MonsterStatusImmunity","arg1":"volatile"})"},
+         {"Abilities", R"({"id":"no_chill","type":"MonsterStatusImmunity","arg1":"all","arg2":"chill"})"}});
     const auto immune = [&](const char* id) {
         StatusInstance status;
         IStatusDefinition* definition = nullptr;
@@ -147,14 +155,18 @@ TEST(PassiveAbilityTests, ImmunityFollowsStatusOrCategory) {
 
 // The index is made anew only when something changed; it must always be what a fresh one would be.
 TEST(PassiveAbilityTests, IndexAlwaysEqualsAFreshOne) {
-    RulesBattle battle({{"Abilities", R"({"id":"x","type":"MonsterStat","arg1":"attack","arg2":"value","arg3":1})"},
-                        {"Abilities", R"({"id":"y","type":"RecoverMaxHp","slot":{"trigger":"on_start_turn","targets":"holder"}})"}});
+    RulesBattle battle(
+        {{"Abilities", R"({"id":"x","type":"MonsterStat","arg1":"attack","arg2":"value","arg3":1})"},
+         {"Abilities", R"({"id":"y","type":"RecoverMaxHp","slot":{"trigger":"on_start_turn","targets":"holder"}})"}});
     SimFrame& f = battle.F();
     const BattleStepSourceData source = battle.Source(3);
     const std::function<void()> changes[] = {
         [&] { battle.Wear(0, "x"); },
         [&] { battle.Wear(4, "y"); },
-        [&] { StatusUtils::ToAsset(StatusDataReference("burn")), f.Resolve(f.Get<Accessories>(battle.Monsters[0])->List)[0].Enabled = false; },
+        [&] {
+            StatusUtils::ToAsset(StatusDataReference("burn")),
+                f.Resolve(f.Get<Accessories>(battle.Monsters[0])->List)[0].Enabled = false;
+        },
         [&] {
             int applied = 0;
             BoostInstance boost;

@@ -108,12 +108,30 @@ std::shared_ptr<AssetDatabase> RulesBattle::MakeTimelines() {
         }
         timelines.Append(timeline);
     };
-    for (const char* name :
-         {"damage", "reflect_damage", "miss_attack", "prevent_skill_hit", "prevent_faint", "prevent_use_skill",
-          "intercept_skill", "recover_hp", "recover_sp", "remove_sp", "defeat_monster", "modify_skills_cooldown",
-          "remove_status", "add_boost_attack_positive", "add_boost_attack_negative", "add_boost_defense_positive",
-          "add_boost_defense_negative", "ignores_boost", "remove_boosts", "disable_accessory", "mimic_tamer", "switch_in",
-          "switch_out", "faint"})
+    for (const char* name : {"damage",
+                             "reflect_damage",
+                             "miss_attack",
+                             "prevent_skill_hit",
+                             "prevent_faint",
+                             "prevent_use_skill",
+                             "intercept_skill",
+                             "recover_hp",
+                             "recover_sp",
+                             "remove_sp",
+                             "defeat_monster",
+                             "modify_skills_cooldown",
+                             "remove_status",
+                             "add_boost_attack_positive",
+                             "add_boost_attack_negative",
+                             "add_boost_defense_positive",
+                             "add_boost_defense_negative",
+                             "ignores_boost",
+                             "remove_boosts",
+                             "disable_accessory",
+                             "mimic_tamer",
+                             "switch_in",
+                             "switch_out",
+                             "faint"})
         add(std::string("effect_") + name, {"step_start", "step_apply", "step_end"});
     for (const char* name : {"status_add", "status_counter"}) add(name, {"step_apply"});
     for (const char* name : {"default_status", "default_damage_fire_b"}) add(name, {"skill_start", "skill_hit"});

@@ -17,13 +17,15 @@ namespace Ostrels {
 // Two teams of three equal creatures, two of each in battle, and rules small enough to reckon with: 100 HP, 10 SP, 100
 // attack and defense, speed 50. Nothing happens but what a test starts.
 //
-// The items of a test join the game data by fragment: {{"Abilities", R"({"id":"x","type":"Stagger"})"}}. An ability "x" can
-// be worn: there is an accessory "x" for each, whose slot says what Slot(…) gives.
+// The items of a test join the game data by fragment: {{"Abilities", R"({"id":"x","type":"Stagger"})"}}. An ability "x"
+// can be worn: there is an accessory "x" for each, whose slot says what Slot(…) gives.
 class RulesBattle {
 public:
     using Items = std::vector<std::pair<std::string, std::string>>;
 
-    explicit RulesBattle(const Items& items = {}) {
+    RulesBattle() : RulesBattle(Items()) {}
+    RulesBattle(const RulesBattle&) = delete;
+    explicit RulesBattle(const Items& items) {
         _classes.Initialize();
         GameData data;
         EXPECT_TRUE(data.Initialize(MakeDocument(items)));
@@ -102,14 +104,17 @@ public:
     std::string Describe(int index) {
         const BattleMonster& monster = Monster(index);
         std::string text = "hp " + std::to_string(monster.GetHP(F())) + " sp " + std::to_string(monster.GetSP(F()));
-        static const std::pair<StatType, const char*> stats[] = {
-            {StatType::Attack, " attack"}, {StatType::Defense, " defense"}, {StatType::Speed, " speed"}, {StatType::HP, " HP"}};
+        static const std::pair<StatType, const char*> stats[] = {{StatType::Attack, " attack"},
+                                                                 {StatType::Defense, " defense"},
+                                                                 {StatType::Speed, " speed"},
+                                                                 {StatType::HP, " HP"}};
         for (const auto& [stat, name] : stats)
             if (const int boost = monster.GetBoost(F(), stat))
                 text += name + std::string(boost > 0 ? "+" : "") + std::to_string(boost);
-        StatusUtils::Iterate(F(), Monsters[index], [&](const StatusInstance& status, const IStatusDefinition& definition) {
-            text += " " + definition.Id() + (status.TurnDuration ? ":" + std::to_string(status.TurnDuration) : "");
-        });
+        StatusUtils::Iterate(
+            F(), Monsters[index], [&](const StatusInstance& status, const IStatusDefinition& definition) {
+                text += " " + definition.Id() + (status.TurnDuration ? ":" + std::to_string(status.TurnDuration) : "");
+            });
         if (!F().Has<OnBattle>(Monsters[index])) text += " bench";
         return text;
     }

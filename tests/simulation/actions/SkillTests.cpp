@@ -45,14 +45,16 @@ TEST(DamageTests, FollowsTheTable) {
         battle.Monster(3).Defense = static_cast<uint16_t>(test.Defense);
         f.Resolve(battle.Monster(3).Elements).Clear();
         for (const char* element : test.Elements)
-            f.Resolve(battle.Monster(3).Elements).Add(f.FindAssetByPath<ElementAsset>(std::string("element_") + element));
+            f.Resolve(battle.Monster(3).Elements)
+                .Add(f.FindAssetByPath<ElementAsset>(std::string("element_") + element));
         battle.Tick();
         const SkillInstance& strike = battle.Skill(0, "strike");
         DamageResult result;
         EXPECT_EQ(battle.CountDraws([&] {
-            result = strike.GetSkillDefinition(f)->GetDamage(f, strike, battle.Monsters[0], battle.Monsters[3], test.Critical,
-                                                             true, test.Filter);
-        }), 0);
+            result = strike.GetSkillDefinition(f)->GetDamage(f, strike, battle.Monsters[0], battle.Monsters[3],
+                                                             test.Critical, true, test.Filter);
+        }),
+                  0);
         EXPECT_EQ(result.Damage, test.Damage);
         EXPECT_EQ(result.Effectiveness, test.Effectiveness);
     }
@@ -64,7 +66,8 @@ TEST(DamageTests, StaysWithinItsWidth) {
                                         {R"("globalModifierMin":900000,"globalModifierMax":900000)", 65535}}) {
         RulesBattle battle({{"DamageConfigurations", R"({"id":"wild","baseDamage":10,)" + std::string(range) + "}"}});
         SimFrame& f = battle.F();
-        f.GetSingleton<BattleConfig>()->DamageConfigAsset = f.FindAssetByPath<DamageConfigurationAsset>("damageConfiguration_wild");
+        f.GetSingleton<BattleConfig>()->DamageConfigAsset =
+            f.FindAssetByPath<DamageConfigurationAsset>("damageConfiguration_wild");
         const SkillInstance& strike = battle.Skill(0, "strike");
         strike.GetSkillDefinition(f)->OnDealDamage(f, {}, battle.Monsters[0], battle.Monsters[3], strike, 1);
         EXPECT_EQ(battle.Monster(3).GetHP(f), damage == 0 ? 100 : 0);
@@ -72,13 +75,18 @@ TEST(DamageTests, StaysWithinItsWidth) {
 }
 
 TEST(DamageTests, BaseDamageIsCutBeforeThePower) {
-    RulesBattle battle({{"DamageConfigurations", R"({"id":"thirds","baseDamage":3,"globalModifierMin":0,"globalModifierMax":0})"},
-                        {"Abilities", R"({"id":"x","type":"SkillBasePower","arg1":80})"}});
+    RulesBattle battle(
+        {{"DamageConfigurations", R"({"id":"thirds","baseDamage":3,"globalModifierMin":0,"globalModifierMax":0})"},
+         {"Abilities", R"({"id":"x","type":"SkillBasePower","arg1":80})"}});
     SimFrame& f = battle.F();
-    f.GetSingleton<BattleConfig>()->DamageConfigAsset = f.FindAssetByPath<DamageConfigurationAsset>("damageConfiguration_thirds");
+    f.GetSingleton<BattleConfig>()->DamageConfigAsset =
+        f.FindAssetByPath<DamageConfigurationAsset>("damageConfiguration_thirds");
     battle.Wear(0, "x");
     const SkillInstance& strike = battle.Skill(0, "strike");
-    EXPECT_EQ(strike.GetSkillDefinition(f)->GetDamage(f, strike, battle.Monsters[0], battle.Monsters[3], false, true, All).Damage, 29);
+    EXPECT_EQ(strike.GetSkillDefinition(f)
+                  ->GetDamage(f, strike, battle.Monsters[0], battle.Monsters[3], false, true, All)
+                  .Damage,
+              29);
 }
 
 // --- Using skills ---
@@ -161,7 +169,12 @@ TEST_F(UseSkillTests, AreTurnedAsideByAbilities) {
         {R"("type":"MonsterPreventSkillHit")", 3, {2, 3}, "hp 100 sp 3", "hp 100 sp 5", "hp 80 sp 5"},
         {R"("type":"InterceptSkill")", 4, {2}, "hp 100 sp 3", "hp 100 sp 5", "hp 80 sp 5"},
         {R"("type":"MonsterSkillReflectDamage","arg1":50)", 3, {2}, "hp 90 sp 3", "hp 80 sp 5", "hp 100 sp 5"},
-        {R"("type":"Recoil","arg1":0,"arg2":"percentage","arg3":25)", 0, {2}, "hp 75 sp 3", "hp 80 sp 5", "hp 100 sp 5"},
+        {R"("type":"Recoil","arg1":0,"arg2":"percentage","arg3":25)",
+         0,
+         {2},
+         "hp 75 sp 3",
+         "hp 80 sp 5",
+         "hp 100 sp 5"},
         {R"("type":"DefenseStrike")", 0, {9}, "hp 100 sp 5", "hp 100 sp 5", "hp 100 sp 5"},  // nobody there
     };
     for (const Case& test : cases) {
@@ -169,8 +182,8 @@ TEST_F(UseSkillTests, AreTurnedAsideByAbilities) {
         // Interception looks at the skill's aim itself; the others work for their wearer.
         const bool intercepts = std::string_view(test.Ability).find("Intercept") != std::string_view::npos;
         RulesBattle battle({{"Conditionals", R"({"id":"self","type":"HasRelation","arg1":"self"})"},
-                            {"Abilities", std::string(R"({"id":"x","slot":{"invoker":")") + (intercepts ? "" : "self") + "\"}," +
-                                              test.Ability + "}"}});
+                            {"Abilities", std::string(R"({"id":"x","slot":{"invoker":")") + (intercepts ? "" : "self") +
+                                              "\"}," + test.Ability + "}"}});
         battle.Wear(test.Wearer, "x");
         Use(battle, 0, "strike", test.Slots);
         EXPECT_EQ(battle.Describe(0), test.User);
@@ -181,9 +194,10 @@ TEST_F(UseSkillTests, AreTurnedAsideByAbilities) {
 
 // A rescued creature keeps 1 HP. What heals by damage done counts the damage as computed.
 TEST_F(UseSkillTests, CountTheWholeDamageOfARescuedCreature) {
-    RulesBattle battle({{"Conditionals", R"({"id":"self","type":"HasRelation","arg1":"self"})"},
-                        {"Abilities", R"({"id":"x","type":"MonsterPreventFaint","arg1":"skill","slot":{"invoker":"self"}})"},
-                        {"Abilities", R"({"id":"y","type":"Vampirism","arg1":50,"slot":{"invoker":"self"}})"}});
+    RulesBattle battle(
+        {{"Conditionals", R"({"id":"self","type":"HasRelation","arg1":"self"})"},
+         {"Abilities", R"({"id":"x","type":"MonsterPreventFaint","arg1":"skill","slot":{"invoker":"self"}})"},
+         {"Abilities", R"({"id":"y","type":"Vampirism","arg1":50,"slot":{"invoker":"self"}})"}});
     battle.Wear(3, "x");
     battle.Wear(0, "y");
     battle.Monster(0).ModifyHealth(battle.F(), -50, {}, false);
