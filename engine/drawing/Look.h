@@ -53,6 +53,8 @@ inline constexpr float Label = 32;
 inline constexpr float Heading = 44;
 inline constexpr float Title = 64;
 inline constexpr float Display = 96;
+// By name, for templates (`type:Title`).
+bool TryFind(std::string_view name, float& size);
 }  // namespace Engine::TypeScale
 
 // Distances come from an 8-unit grid.

@@ -60,7 +60,17 @@ public:
     /// Set by the window.
     std::function<bool(const std::string& url)> UrlOpener;
 
+    /// Text that goes from one field or program to another. Headless worlds keep it to themselves.
+    void Copy(std::string text) {
+        if (ClipboardWriter) ClipboardWriter(text);
+        _copied = std::move(text);
+    }
+    std::string CopiedText() const { return ClipboardReader ? ClipboardReader() : _copied; }
+    std::function<void(const std::string& text)> ClipboardWriter;
+    std::function<std::string()> ClipboardReader;
+
 private:
+    std::string _copied;
     bool _quitting = false;
     int _exitCode = 0;
     std::string _lastUrl;

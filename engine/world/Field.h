@@ -170,8 +170,17 @@ struct VectorOf<glm::vec<N, V, Q>> {
 };
 
 template <class T>
+bool Is(const Component& component) {
+    if constexpr (std::is_same_v<T, Component>) {
+        return true;
+    } else {
+        return dynamic_cast<const T*>(&component) != nullptr;
+    }
+}
+
+template <class T>
 struct ReferenceTo final : ReferenceFieldType {
-    bool Matches(const Component& component) const override { return dynamic_cast<const T*>(&component) != nullptr; }
+    bool Matches(const Component& component) const override { return Is<T>(component); }
     void Set(void* member, Component* target) const override {
         *static_cast<Ref<T>*>(member) = Ref<T>(dynamic_cast<T*>(target));
     }
@@ -183,7 +192,7 @@ struct ReferenceTo final : ReferenceFieldType {
 
 template <class T>
 struct PrototypeOf final : PrototypeFieldType {
-    bool Matches(const Component& component) const override { return dynamic_cast<const T*>(&component) != nullptr; }
+    bool Matches(const Component& component) const override { return Is<T>(component); }
     std::string TargetName() const override { return ReadableTypeName(typeid(T)); }
 };
 

@@ -69,6 +69,7 @@ SceneObject* SceneObject::Find(std::string_view path) const { return FindByPath(
 void SceneObject::SetActive(bool active) {
     if (active == _activeSelf) return;
     _activeSelf = active;
+    ++_world->_treeVersion;
     if (_parent) _parent->TellChildrenChanged();
     RefreshActive();
 }
@@ -137,6 +138,7 @@ void SceneObject::SetParent(SceneObject* parent, Keep keep) {
     _parent = parent;
     _scene = parent ? nullptr : scene;
     Siblings().push_back(this);
+    ++_world->_treeVersion;
     MoveGeometry();
     if (keep == Keep::World) {
         SetPosition(position);
@@ -162,6 +164,7 @@ void SceneObject::SetSiblingIndex(size_t index) {
     if (index == current) return;
     siblings.erase(siblings.begin() + static_cast<std::ptrdiff_t>(current));
     siblings.insert(siblings.begin() + static_cast<std::ptrdiff_t>(index), this);
+    ++_world->_treeVersion;
     if (_parent) _parent->TellChildrenChanged();
 }
 
@@ -179,6 +182,7 @@ void SceneObject::Attach(std::unique_ptr<Component> component, const std::type_i
     _hearsChildren |= (added._hooks & (1 << Component::ChildrenHook)) != 0;
     _hearsGeometry |= (added._hooks & (1 << Component::GeometryHook)) != 0;
     _components.push_back(std::move(component));
+    ++_world->_treeVersion;
     if (_activeInHierarchy) _world->Wake(added);
 }
 

@@ -44,6 +44,7 @@ struct FieldDraft {
 struct PartDraft {
     const ClassInfo* Class;
     size_t Layer;
+    bool IsNamed = true;  // false while only short forms speak of it
     bool IsEnabled = true;
     std::vector<FieldDraft> Fields;
 };
@@ -390,6 +391,13 @@ private:
                 Fail("nothing is known as \"" + key + "\"");
             }
         }
+        // A size from below an anchor was meant for another one: it counts only where the new one does not stretch.
+        if (layer.Text.Find("size")) {
+            placement.Remove("sizeIsOlder");
+        } else if (layer.Text.Find("anchor") && placement.Find("size")) {
+            placement.Set("sizeIsOlder", true);
+        }
+
         const JsonNode* set = layer.Text.Find("set");
         if (!set) return;
         if (mainPart < _parts[node].size()) {
@@ -410,9 +418,10 @@ private:
         }
         std::vector<PartDraft>& parts = _parts[node];
         auto part = std::find_if(parts.begin(), parts.end(), [info, index, isNew](const PartDraft& known) {
-            return known.Class == info && (!isNew || known.Layer != index);
+            return known.Class == info && (!isNew || known.Layer != index || !known.IsNamed);
         });
-        if (part == parts.end()) part = parts.insert(part, {info, index, true, {}});
+        if (part == parts.end()) part = parts.insert(part, {info, index, isNew, true, {}});
+        part->IsNamed = isNew || (part->IsNamed && part->Layer == index);
         part->Layer = index;
         if (fields.IsObject()) {
             AddFields(*part, fields, layer);
@@ -500,7 +509,11 @@ private:
         // Between two anchors the size follows the parent, unless the author says otherwise.
         const glm::bvec2 follows = glm::notEqual(made.AnchorMin, made.AnchorMax);
         for (int axis = 0; axis < 2; ++axis) made.SizeDelta[axis] = follows[axis] ? 0.0f : 100.0f;
-        if (TryNumbers(placement, "size", 2, 2, n)) made.SizeDelta = {n[0], n[1]};
+        if (TryNumbers(placement, "size", 2, 2, n)) {
+            for (int axis = 0; axis < 2; ++axis) {
+                if (!follows[axis] || !placement.Find("sizeIsOlder")) made.SizeDelta[axis] = n[axis];
+            }
+        }
         float margin[4] = {};
         if (!TryNumbers(placement, "margin", 4, 4, margin)) return;
         for (int axis = 0; axis < 2; ++axis) {

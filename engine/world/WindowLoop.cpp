@@ -97,6 +97,13 @@ WindowLoop::WindowLoop(World& world, Window& window)
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_StopTextInput();
     TakeSize();
+    world.Application.ClipboardWriter = [](const std::string& text) { SDL_SetClipboardText(text.c_str()); };
+    world.Application.ClipboardReader = [] {
+        char* const copied = SDL_GetClipboardText();
+        std::string text = copied ? copied : "";
+        SDL_free(copied);
+        return text;
+    };
     if (!world.Application.UrlOpener) {
         world.Application.UrlOpener = [](const std::string& url) { return SDL_OpenURL(url.c_str()) == 0; };
     }

@@ -146,6 +146,7 @@ void World::AddToTree(SceneObject& object, SceneObject* parent) {
     object._parent = parent;
     if (!parent) object._scene = _scenes->Active();
     object.Siblings().push_back(&object);
+    ++_treeVersion;
     if (parent) parent->TellChildrenChanged();
     object.RefreshActive();
 }
@@ -371,6 +372,7 @@ void World::Remove(SceneObject& object) {
 void World::DestroyPending() {
     // Hooks may destroy more; it all goes in the same frame.
     while (!_toDestroy.empty() || !_componentsToDestroy.empty()) {
+        ++_treeVersion;
         for (const Ref<Component>& pending : std::exchange(_componentsToDestroy, {})) {
             Component* const component = pending.Get();
             if (!component) continue;

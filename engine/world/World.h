@@ -23,6 +23,7 @@ class ClassTable;
 class Scenes;
 class Tasks;
 class Template;
+class UserInterface;
 
 /// What happens in a frame, in order. Objects destroyed in it disappear after the last.
 enum class Phase { Input, FixedUpdate, Update, Resume, LateUpdate, Layout, Draw, EndOfFrame, Count };
@@ -57,6 +58,8 @@ public:
     /// For what must stay on this device and with this user, such as login tokens.
     Engine::Preferences ProtectedStore;
     Engine::Picking Picking;
+    /// The toolkit, once InstallUserInterface has been called.
+    std::shared_ptr<UserInterface> Ui;
 
     ClassTable& Classes() { return *_classes; }
     AssetCatalogue& Assets() { return *_assets; }
@@ -92,6 +95,8 @@ public:
     /// Active objects with that tag, in the order of the tree.
     std::vector<SceneObject*> FindAllByTag(std::string_view tag) const;
     size_t ObjectCount() const { return _objects.size(); }
+    /// Goes up with every change of the tree: objects and components that come, go, move or change their active flag.
+    uint32_t TreeVersion() const { return _treeVersion; }
 
     // --- Frames
 
@@ -134,6 +139,7 @@ private:
 
     std::vector<std::unique_ptr<SceneObject>> _objects;
     std::vector<SceneObject*> _roots;
+    uint32_t _treeVersion = 0;
     std::array<std::vector<Component*>, Component::ListedHooks> _listed;
     std::vector<Component*> _toStart;
     std::vector<Ref<SceneObject>> _toDestroy;

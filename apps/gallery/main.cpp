@@ -1,0 +1,100 @@
+// Shows the engine's toolkit: in a window, or as one PNG file for each page.
+#include <filesystem>
+#include <iostream>
+
+#include "apps/gallery/GalleryPages.h"
+#include "engine/drawing/Window.h"
+#include "engine/ui/UserInterface.h"
+#include "engine/ui/WorldPainter.h"
+#include "engine/world/AssetCatalogue.h"
+#include "engine/world/WindowLoop.h"
+#include "engine/world/World.h"
+
+namespace {
+
+constexpr const char* Help =
+    "gallery: every part of the engine's toolkit\n"
+    "  --offscreen DIR   write each page to DIR as a PNG file, without a window\n"
+    "  --size W H        default 1920 1080 for files, 1600 900 for the window\n"
+    "  --content DIR     default content\n";
+
+struct Options {
+    std::string Folder;
+    std::string Content = "content";
+    int Width = 0, Height = 0;
+};
+
+bool TryRead(int count, char** words, Options& options) {
+    for (int i = 1; i < count; ++i) {
+        const std::string_view word = words[i];
+        if (word == "--offscreen" && i + 1 < count) {
+            options.Folder = words[++i];
+        } else if (word == "--content" && i + 1 < count) {
+            options.Content = words[++i];
+        } else if (word == "--size" && i + 2 < count) {
+            options.Width = std::atoi(words[++i]);
+            options.Height = std::atoi(words[++i]);
+            if (options.Width < 16 || options.Height < 16 || std::max(options.Width, options.Height) > 8192)
+                return false;
+        } else {
+            return false;
+        }
+    }
+    return true;
+}
+
+bool WritePages(Engine::World& world, Engine::WorldPainter& painter, const Engine::Renderer& renderer,
+                const std::string& folder) {
+    std::error_code failure;
+    std::filesystem::create_directories(folder, failure);
+    auto* const pages = world.Find("gallery/screen/inside/pages")->Get<Gallery::PageSwitch>();
+    for (size_t i = 0; i < pages->PageCount(); ++i) {
+        pages->Show(i);
+        world.RunFrames(30);
+        if (Engine::SceneObject* const popup = pages->Owner().Find("popup"); popup->IsActive()) {
+            popup->Get<Gallery::PopupOpener>()->Open();
+            world.RunFrames(30);
+        }
+        painter.Paint();
+        const std::string file = folder + "/" + pages->Owner().Children()[i]->Name() + ".png";
+        std::string error;
+        if (!renderer.Capture().TryWritePng(file, error)) {
+            std::cerr << error << "\n";
+            return false;
+        }
+        std::cout << file << "\n";
+    }
+    return true;
+}
+
+}  // namespace
+
+int main(int count, char** words) {
+    Options options;
+    if (!TryRead(count, words, options)) {
+        std::cerr << Help;
+        return 2;
+    }
+    const bool isOffscreen = !options.Folder.empty();
+    const int width = options.Width ? options.Width : isOffscreen ? 1920 : 1600;
+    const int height = options.Height ? options.Height : isOffscreen ? 1080 : 900;
+
+    std::string error;
+    const auto window = Engine::Window::TryOpen(
+        {.Title = "Gallery", .Width = width, .Height = height, .IsOffscreen = isOffscreen}, error);
+    const auto renderer = window ? Engine::Renderer::TryCreate(error) : nullptr;
+    if (!renderer) {
+        std::cerr << error << "\n";
+        return 1;
+    }
+    Engine::World world({.DataFolder = {}, .ContentFolders = {options.Content, "apps/gallery/content"}});
+    Engine::InstallUserInterface(world);
+    Gallery::AddGalleryClasses(world.Classes());
+    Engine::WorldPainter painter(world, *renderer);
+    Engine::WindowLoop loop(world, *window);
+    world.Assets().SetSpriteDensity(std::max(static_cast<float>(world.Screen.Size.y) / 1080, 1.0f));
+    if (!world.Instantiate("gallery/gallery")) return 1;
+    if (isOffscreen) return WritePages(world, painter, *renderer, options.Folder) ? 0 : 1;
+    world.AddSystem(Engine::Phase::Draw, [&painter] { painter.Paint(); });
+    return loop.Run();
+}

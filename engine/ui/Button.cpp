@@ -1,0 +1,14 @@
+#include "engine/ui/Button.h"
+
+namespace Engine {
+
+void Button::OnPointerClick(const PointerEvent& event) {
+    if (event.PointerId == PointerEvent::RightMouse || event.PointerId == PointerEvent::MiddleMouse) return;
+    OnSubmit();
+}
+
+void Button::OnSubmit() {
+    if (IsActiveAndEnabled() && IsInteractable()) _onClick.Raise();
+}
+
+}  // namespace Engine

@@ -1,0 +1,21 @@
+#pragma once
+#include "engine/ui/Selectable.h"
+#include "engine/world/Event.h"
+
+namespace Engine {
+
+class Button : public Selectable, public IPointerClick, public ISubmit {
+    ENGINE_CLASS(Button, Selectable) { FIELD(_onClick); }
+
+public:
+    /// Raised by a click or by a key, and only while the button is active and interactable.
+    Event<>& OnClick() { return _onClick; }
+
+    void OnPointerClick(const PointerEvent& event) override;
+    void OnSubmit() override;
+
+private:
+    Event<> _onClick;
+};
+
+}  // namespace Engine

@@ -1,0 +1,206 @@
+#include "engine/ui/EventSystem.h"
+
+#include <algorithm>
+#include <glm/geometric.hpp>
+
+#include "engine/ui/UserInterface.h"
+#include "engine/world/Log.h"
+#include "engine/world/World.h"
+
+namespace Engine {
+namespace {
+
+/// Tells all components of the object that answer to T. Returns whether there were any.
+template <class T, class Call>
+bool Tell(SceneObject* object, Call&& call) {
+    if (!object || !object->IsActive()) return false;
+    bool isTold = false;
+    for (T* handler : object->GetAll<T>()) {
+        auto* const component = dynamic_cast<Component*>(handler);
+        if (!component->IsActiveAndEnabled()) continue;
+        isTold = true;
+        Guarded([&call, handler] { call(*handler); }, [component] { return component->Describe(); });
+    }
+    return isTold;
+}
+
+/// The object itself or the nearest above it that answers to T.
+template <class T>
+SceneObject* FindHandler(SceneObject* object) {
+    for (; object; object = object->Parent()) {
+        for (T* handler : object->GetAll<T>()) {
+            if (dynamic_cast<Component*>(handler)->IsActiveAndEnabled()) return object;
+        }
+    }
+    return nullptr;
+}
+
+}  // namespace
+
+EventSystem::EventSystem(UserInterface& ui) : _ui(ui) {}
+
+EventSystem::Pointer& EventSystem::PointerOf(int32_t id) {
+    for (Pointer& pointer : _pointers) {
+        if (pointer.Event.PointerId == id) return pointer;
+    }
+    Pointer& pointer = _pointers.emplace_back();
+    pointer.Event.PointerId = id;
+    return pointer;
+}
+
+SceneObject* EventSystem::ObjectUnder(int32_t pointerId) const {
+    for (const Pointer& pointer : _pointers) {
+        if (pointer.Event.PointerId == pointerId) return pointer.Event.Over.Object.Get();
+    }
+    return nullptr;
+}
+
+float EventSystem::DragThreshold() const {
+    return std::max(_ui.GetWorld().Screen.DotsPerInch * 0.06f, 4.0f);
+}
+
+void EventSystem::Select(SceneObject* object) {
+    SceneObject* const former = _selected.Get();
+    if (object == former) return;
+    _selected = object;
+    Tell<ISelect>(former, [](ISelect& handler) { handler.OnDeselect(); });
+    if (_selected == object) Tell<ISelect>(object, [](ISelect& handler) { handler.OnSelect(); });
+}
+
+void EventSystem::Update() {
+    UpdateTouches();
+    if (_ui.GetWorld().Input.Touches().empty()) UpdateMouse();
+    UpdateKeys();
+}
+
+void EventSystem::UpdateTouches() {
+    for (const Touch& touch : std::vector<Touch>(_ui.GetWorld().Input.Touches())) {
+        Pointer& pointer = PointerOf(touch.FingerId);
+        pointer.Event.Scroll = {0, 0};
+        Move(pointer, touch.Position);
+        if (touch.Phase == TouchPhase::Began) Press(pointer);
+        if (pointer.IsDown) Drag(pointer);
+        if (touch.Phase < TouchPhase::Ended) continue;
+        Release(pointer, touch.Phase == TouchPhase::Cancelled);
+        SetEntered(pointer, nullptr);
+        std::erase_if(_pointers, [&touch](const Pointer& p) { return p.Event.PointerId == touch.FingerId; });
+    }
+}
+
+void EventSystem::UpdateMouse() {
+    const Input& input = _ui.GetWorld().Input;
+    const glm::vec2 position = input.MousePosition(), scroll = input.MouseScroll();
+    for (const auto& [id, button] : {std::pair(PointerEvent::LeftMouse, MouseButton::Left),
+                                     std::pair(PointerEvent::RightMouse, MouseButton::Right),
+                                     std::pair(PointerEvent::MiddleMouse, MouseButton::Middle)}) {
+        const bool isDown = input.WentDown(button), isUp = input.WentUp(button), isLeft = id == PointerEvent::LeftMouse;
+        // Before the mouse first moves there may be none.
+        if (isLeft) _hasMouse |= isDown || position != glm::vec2(0) || scroll != glm::vec2(0);
+        if (!_hasMouse || (!isLeft && !isDown && !isUp && !input.IsHeld(button))) continue;
+        Pointer& pointer = PointerOf(id);
+        pointer.Event.Scroll = isLeft ? scroll : glm::vec2(0);
+        Move(pointer, position);
+        if (isDown) Press(pointer);
+        if (pointer.IsDown) Drag(pointer);
+        if (isUp) Release(pointer, false);
+    }
+    if (scroll == glm::vec2(0) || !_hasMouse) return;
+    const PointerEvent event = PointerOf(PointerEvent::LeftMouse).Event;
+    Tell<IScroll>(FindHandler<IScroll>(event.Over.Object.Get()),
+                  [&event](IScroll& handler) { handler.OnScroll(event); });
+}
+
+void EventSystem::UpdateKeys() {
+    const Input& input = _ui.GetWorld().Input;
+    if (_selected && !_selected->IsActive()) Select(nullptr);
+    if (input.WentDown(Key::Enter)) Tell<ISubmit>(_selected.Get(), [](ISubmit& handler) { handler.OnSubmit(); });
+}
+
+void EventSystem::Move(Pointer& pointer, glm::vec2 position) {
+    PointerEvent& event = pointer.Event;
+    const bool isNew = pointer.Entered.empty() && !pointer.IsDown;
+    event.Delta = isNew ? glm::vec2(0) : position - event.Position;
+    event.Position = position;
+    event.Over = _ui.HitAt(position);
+    SetEntered(pointer, event.Over.Object.Get());
+}
+
+void EventSystem::SetEntered(Pointer& pointer, SceneObject* object) {
+    // What the pointer is still inside of hears nothing.
+    std::vector<Ref<SceneObject>> now;
+    for (; object; object = object->Parent()) now.emplace_back(object);
+    const std::vector<Ref<SceneObject>> former = std::exchange(pointer.Entered, now);
+    const PointerEvent event = pointer.Event;
+    const auto contains = [](const std::vector<Ref<SceneObject>>& list, const Ref<SceneObject>& wanted) {
+        return std::find(list.begin(), list.end(), wanted) != list.end();
+    };
+    for (const Ref<SceneObject>& left : former) {
+        if (left && !contains(now, left))
+            Tell<IPointerExit>(left.Get(), [&](IPointerExit& h) { h.OnPointerExit(event); });
+    }
+    for (const Ref<SceneObject>& entered : now) {
+        if (!contains(former, entered)) {
+            Tell<IPointerEnter>(entered.Get(), [&](IPointerEnter& h) { h.OnPointerEnter(event); });
+        }
+    }
+}
+
+void EventSystem::Press(Pointer& pointer) {
+    PointerEvent& event = pointer.Event;
+    SceneObject* const over = event.Over.Object.Get();
+    event.PressPosition = event.Position;
+    event.IsDragging = false;
+    pointer.IsDown = pointer.CanClick = true;
+    pointer.ClickTarget = FindHandler<IPointerClick>(over);
+    SceneObject* const pressed = FindHandler<IPointerDown>(over);
+    event.Pressed = pressed ? pressed : pointer.ClickTarget.Get();
+    event.Dragged = FindHandler<IDrag>(over);
+
+    SceneObject* const selectable = FindHandler<ISelect>(over);
+    if (selectable != _selected.Get()) Select(nullptr);
+    const PointerEvent told = event;
+    Tell<IPointerDown>(pressed, [&told](IPointerDown& handler) { handler.OnPointerDown(told); });
+}
+
+void EventSystem::Drag(Pointer& pointer) {
+    PointerEvent& event = pointer.Event;
+    if (!event.Dragged) return;
+    if (!event.IsDragging) {
+        if (glm::distance(event.Position, event.PressPosition) <= DragThreshold()) return;
+        event.IsDragging = true;
+        // Whoever was pressed lets go when somebody else is dragged: a button in a list that scrolls.
+        if (event.Pressed != event.Dragged) {
+            const PointerEvent told = event;
+            Tell<IPointerUp>(event.Pressed.Get(), [&told](IPointerUp& handler) { handler.OnPointerUp(told); });
+            event.Pressed = nullptr;
+            pointer.CanClick = false;
+        }
+        const PointerEvent told = event;
+        Tell<IDrag>(event.Dragged.Get(), [&told](IDrag& handler) { handler.OnDragBegin(told); });
+    }
+    if (event.Delta == glm::vec2(0)) return;
+    const PointerEvent told = event;
+    Tell<IDrag>(event.Dragged.Get(), [&told](IDrag& handler) { handler.OnDrag(told); });
+}
+
+void EventSystem::Release(Pointer& pointer, bool isCancelled) {
+    if (!pointer.IsDown) return;
+    pointer.IsDown = false;
+    // Handlers see the event as it was; they may start a new press by code.
+    const PointerEvent event = pointer.Event;
+    SceneObject* const over = event.Over.Object.Get();
+    Tell<IPointerUp>(event.Pressed.Get(), [&event](IPointerUp& handler) { handler.OnPointerUp(event); });
+    if (!isCancelled && pointer.CanClick && pointer.ClickTarget &&
+        FindHandler<IPointerClick>(over) == pointer.ClickTarget.Get()) {
+        Tell<IPointerClick>(pointer.ClickTarget.Get(),
+                            [&event](IPointerClick& handler) { handler.OnPointerClick(event); });
+    }
+    if (event.IsDragging) {
+        if (!isCancelled) Tell<IDrop>(FindHandler<IDrop>(over), [&event](IDrop& handler) { handler.OnDrop(event); });
+        Tell<IDrag>(event.Dragged.Get(), [&event](IDrag& handler) { handler.OnDragEnd(event); });
+    }
+    pointer.Event.IsDragging = false;
+    pointer.Event.Pressed = pointer.Event.Dragged = nullptr;
+}
+
+}  // namespace Engine

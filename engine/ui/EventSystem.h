@@ -1,0 +1,52 @@
+#pragma once
+#include <vector>
+
+#include "engine/ui/PointerEvents.h"
+
+namespace Engine {
+
+class UserInterface;
+
+/// Turns fingers, mouse and keys into events of the objects under them, and keeps track of the selected object.
+class EventSystem {
+public:
+    explicit EventSystem(UserInterface& ui);
+
+    /// One frame: for each pointer moves first, then presses, drags, releases, clicks.
+    void Update();
+
+    /// The object that keys go to; null when there is none.
+    SceneObject* Selected() const { return _selected.Get(); }
+    void Select(SceneObject* object);
+
+    /// The object under a pointer; null for none or an unknown pointer.
+    SceneObject* ObjectUnder(int32_t pointerId) const;
+    /// Pixels that a pointer must move before a drag begins.
+    float DragThreshold() const;
+
+private:
+    struct Pointer {
+        PointerEvent Event;
+        std::vector<Ref<SceneObject>> Entered;  // from the innermost object up
+        Ref<SceneObject> ClickTarget;
+        bool IsDown = false;
+        bool CanClick = false;
+    };
+    Pointer& PointerOf(int32_t id);
+    void UpdateTouches();
+    void UpdateMouse();
+    void UpdateKeys();
+    void Move(Pointer& pointer, glm::vec2 position);
+    void Press(Pointer& pointer);
+    void Drag(Pointer& pointer);
+    /// A cancelled press neither clicks nor drops.
+    void Release(Pointer& pointer, bool isCancelled);
+    void SetEntered(Pointer& pointer, SceneObject* object);
+
+    UserInterface& _ui;
+    std::vector<Pointer> _pointers;
+    Ref<SceneObject> _selected;
+    bool _hasMouse = false;
+};
+
+}  // namespace Engine

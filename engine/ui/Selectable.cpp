@@ -1,0 +1,134 @@
+#include "engine/ui/Selectable.h"
+
+#include <algorithm>
+
+#include "engine/tween/Ease.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/UserInterface.h"
+#include "engine/world/World.h"
+
+namespace Engine {
+namespace {
+
+constexpr float PressTime = 0.06f, ReleaseTime = 0.18f;
+
+}  // namespace
+
+void Selectable::OnEnable() {
+    _isHovered = _isPressed = false;
+    RefreshState();
+    _progress = 1;
+    Show(_to);
+}
+
+void Selectable::OnDisable() {
+    if (_isSelected) GetWorld().Ui->Events.Select(nullptr);
+}
+
+bool Selectable::IsInteractable() const {
+    if (!_interactable) return false;
+    for (const SceneObject* object = &Owner(); object; object = object->Parent()) {
+        const auto* const group = object->Get<CanvasGroup>();
+        if (group && group->IsEnabled() && !group->IsInteractable()) return false;
+    }
+    return true;
+}
+
+void Selectable::SetInteractable(bool interactable) {
+    if (interactable == _interactable) return;
+    _interactable = interactable;
+    if (!interactable && _isSelected) GetWorld().Ui->Events.Select(nullptr);
+    RefreshState();
+}
+
+void Selectable::Select() {
+    GetWorld().Ui->Events.Select(&Owner());
+}
+
+void Selectable::OnPointerEnter(const PointerEvent&) {
+    _isHovered = true;
+    RefreshState();
+}
+
+void Selectable::OnPointerExit(const PointerEvent&) {
+    _isHovered = false;
+    RefreshState();
+}
+
+void Selectable::OnPointerDown(const PointerEvent& event) {
+    if (event.PointerId == PointerEvent::RightMouse || event.PointerId == PointerEvent::MiddleMouse) return;
+    if (IsInteractable()) Select();
+    _isPressed = true;
+    RefreshState();
+}
+
+void Selectable::OnPointerUp(const PointerEvent&) {
+    _isPressed = false;
+    RefreshState();
+}
+
+void Selectable::OnSelect() {
+    _isSelected = true;
+    RefreshState();
+}
+
+void Selectable::OnDeselect() {
+    _isSelected = false;
+    RefreshState();
+}
+
+void Selectable::RefreshState() {
+    const SelectableState former = _state;
+    _state = !IsInteractable()          ? SelectableState::Disabled
+             : _isPressed && _isHovered ? SelectableState::Pressed
+             : _isSelected              ? SelectableState::Selected
+             : _isHovered               ? SelectableState::Highlighted
+                                        : SelectableState::Normal;
+    _from = _shown;
+    _to = {};
+    _to.Shade.Replace = _disabledColor;
+    if (_state == SelectableState::Disabled) _to.Shade.Amount = 1;
+    if (_state == SelectableState::Pressed) _to = {{_pressedTint, _disabledColor, 0}, 1};
+    if (_state == SelectableState::Highlighted) _to.Shade.Multiply = _highlightedTint;
+    _progress = 0;
+    if (_state != former) OnStateChanged(_state);
+}
+
+void Selectable::OnUpdate(float) {
+    if (_progress >= 1) return;
+    const float duration = _to.Press > 0 ? PressTime : ReleaseTime;
+    _progress = std::min(_progress + GetWorld().Clock.UnscaledDeltaTime() / duration, 1.0f);
+    const float part = Apply(Ease::OutQuad, _progress),
+                spring = Apply(_to.Press > 0 ? Ease::OutQuad : Ease::OutBack, _progress);
+    Show({{Color::Mix(_from.Shade.Multiply, _to.Shade.Multiply, part), _to.Shade.Replace,
+           _from.Shade.Amount + (_to.Shade.Amount - _from.Shade.Amount) * part},
+          _from.Press + (_to.Press - _from.Press) * spring});
+}
+
+void Selectable::Show(const Look& look) {
+    if (_targetGraphic) {
+        _targetGraphic->SetStateShade(look.Shade);
+        auto* const image = _pressedSprite ? dynamic_cast<Image*>(_targetGraphic.Get()) : nullptr;
+        const bool isDown = look.Press > 0.5f;
+        if (image && isDown && !_normalSprite) {
+            _normalSprite = image->GetSprite();
+            image->SetSprite(_pressedSprite);
+        } else if (image && !isDown && _normalSprite) {
+            image->SetSprite(std::exchange(_normalSprite, nullptr));
+        }
+    }
+    if (_dimmed) _dimmed->SetAlpha(1 - 0.55f * look.Shade.Amount);
+    const float change = look.Press - _shown.Press;
+    if (change != 0 && _content) {
+        _content->SetAnchoredPosition(_content->AnchoredPosition() + _pressedOffset * change);
+    }
+    if (change != 0 && _pressedScale != 1) {
+        // Relative, so that another animation of the same object can go on.
+        const auto scaleAt = [this](float press) { return 1 + (_pressedScale - 1) * press; };
+        Owner().SetLocalScale(Owner().LocalScale() *
+                              glm::vec3(glm::vec2(scaleAt(look.Press) / scaleAt(_shown.Press)), 1));
+    }
+    _shown = look;
+}
+
+}  // namespace Engine

@@ -1,0 +1,31 @@
+#include "engine/ui/WorldPainter.h"
+
+#include <algorithm>
+
+#include "engine/ui/UserInterface.h"
+#include "engine/world/SceneCamera.h"
+#include "engine/world/World.h"
+
+namespace Engine {
+
+void WorldPainter::Paint() {
+    _renderer.Begin(_world.Screen.Size, Background);
+    std::vector<const SceneCamera*> cameras;
+    for (const SceneObject* root : _world.Roots()) {
+        for (const SceneCamera* camera : root->GetAllInChildren<SceneCamera>()) {
+            if (camera->IsEnabled()) cameras.push_back(camera);
+        }
+    }
+    std::ranges::stable_sort(cameras, {}, &SceneCamera::Depth);
+    for (const SceneCamera* camera : cameras) {
+        _list.Clear();
+        _world.Ui->DrawWorld(_list, *camera);
+        _renderer.DrawWorld(_list, camera->View());
+    }
+    _list.Clear();
+    _world.Ui->DrawScreen(_list);
+    _renderer.DrawScreen(_list);
+    _renderer.End();
+}
+
+}  // namespace Engine
