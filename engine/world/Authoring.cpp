@@ -21,6 +21,7 @@ ContentReport CheckContent(World& world) {
 
     std::set<const ClassInfo*> used;
     for (const std::string& address : world.Assets().List(typeid(Template))) {
+        if (address == "styles") continue;  // parts for other templates, and none itself
         ++report.TemplateCount;
         const auto source = world.Assets().Find<Template>(address);
         if (!source) continue;

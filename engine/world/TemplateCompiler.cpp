@@ -440,6 +440,8 @@ private:
                 continue;
             }
             std::erase_if(part.Fields, [&name](const FieldDraft& known) { return known.Name == name; });
+            // Null takes back what a lower layer says.
+            if (fields.Children()[i].IsNull()) continue;
             part.Fields.push_back({name, fields.Children()[i], layer.Names});
         }
     }
@@ -538,7 +540,7 @@ private:
             for (const FieldDraft& field : draft.Fields) {
                 _names = field.Names;
                 CompileField(*draft.Class, field.Name, field.Value, *this, part.Fields);
-                if (!field.Value.IsNull()) given.Add(field.Name, true);
+                given.Add(field.Name, true);
             }
             CheckRequired(*draft.Class, given, *this);
             _nodes[_node].Parts.push_back(std::move(part));
