@@ -49,9 +49,12 @@ void ActionLog::OnStart() {
         field->OnValueChanged.Add([this](const std::string& text) { Tell("Typed " + text); });
         field->OnSubmitted.Add([this](const std::string& text) { Tell("Entered " + text); });
     }
-    for (Text* text : Owner().GetAllInChildren<Text>()) {
-        text->OnLinkClicked.Add([this](const std::string& link) { Tell("Followed the link " + link); });
-    }
+}
+
+void ActionLog::OnPointerClick(const PointerEvent& event) {
+    Text* const text = event.Over.Object ? event.Over.Object->Get<Text>() : nullptr;
+    const std::string* const link = text ? text->LinkAt(event.Over.Local) : nullptr;
+    if (link) Tell("Followed the link " + *link);
 }
 
 void ActionLog::Tell(const std::string& text) {

@@ -28,11 +28,13 @@ private:
 };
 
 /// Tells in words what was done last with the widgets around it.
-class ActionLog final : public Engine::Component {
+class ActionLog final : public Engine::Component, public Engine::IPointerClick {
     ENGINE_CLASS(ActionLog, Component) { FIELD(_text, Engine::Required); }
 
 public:
     void OnStart() override;
+    /// For links in a text.
+    void OnPointerClick(const Engine::PointerEvent& event) override;
 
 private:
     void Tell(const std::string& text);

@@ -57,6 +57,7 @@ void Canvas::FitToScreen() {
     if (_space != CanvasSpace::Screen || ParentCanvas()) return;
     SceneObject& owner = Owner();
     const Screen& screen = GetWorld().Screen;
+    if (screen.Size.x <= 0 || screen.Size.y <= 0) return;  // the window is put away
     const glm::vec2 pixels(screen.Size);
     const auto* const scaler = owner.Get<CanvasScaler>();
     if (scaler && scaler->IsInsideSafeArea()) {

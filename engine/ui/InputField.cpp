@@ -128,11 +128,21 @@ void InputField::ShowText() {
 
 void InputField::OnUpdate(float deltaTime) {
     Selectable::OnUpdate(deltaTime);
-    if (!IsFocused()) return;
-    const Input& input = GetWorld().Input;
-    for (const KeyPress& press : std::vector<KeyPress>(input.KeyPresses())) TypeKey(press);
-    if (!input.TypedText().empty()) Insert(std::string(input.TypedText()));
+    if (!IsFocused() || !_textComponent) return;
+    // The key that brought the focus here is not meant for the text.
+    if (GetWorld().Clock.Frame() != _focusFrame) TakeKeys();
     if (IsFocused()) ShowCaret();
+}
+
+void InputField::TakeKeys() {
+    const Input& input = GetWorld().Input;
+    const std::vector<KeyPress> presses = input.KeyPresses();
+    for (const KeyPress& press : presses) TypeKey(press);
+    if (!input.TypedText().empty()) Insert(std::string(input.TypedText()));
+    // What was typed in the same frame as Enter belongs to the text.
+    if (std::ranges::find(presses, Key::Enter, &KeyPress::Code) == presses.end()) return;
+    OnSubmitted.Raise(std::string(_text));
+    if (IsFocused()) GetWorld().Ui->Events.Select(nullptr);
 }
 
 void InputField::TypeKey(const KeyPress& press) {
@@ -216,22 +226,18 @@ void InputField::OnSelect() {
     Selectable::OnSelect();
     GetWorld().Input.WantsText = true;
     _caretTime = GetWorld().Clock.RealTime();
+    _focusFrame = GetWorld().Clock.Frame();
 }
 
 void InputField::OnDeselect() {
     Selectable::OnDeselect();
     GetWorld().Input.WantsText = false;
     _scroll = 0;
+    if (!_textComponent) return;
     _textComponent->Owner().SetAnchoredPosition(_textPlace);
     _caretLine->SetActive(false);
     _selection->SetActive(false);
     OnEndEdit.Raise(std::string(_text));
-}
-
-void InputField::OnSubmit() {
-    if (!IsFocused()) return;
-    OnSubmitted.Raise(std::string(_text));
-    GetWorld().Ui->Events.Select(nullptr);
 }
 
 void InputField::ShowCaret() {

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/ui/Selectable.h"
+#include "engine/world/Event.h"
 #include "engine/ui/Text.h"
 #include "engine/world/Input.h"
 
@@ -15,7 +16,7 @@ constexpr auto& NamesOf(InputValidation) {
 }
 
 /// One line that a player types. Characters are counted as a reader does.
-class InputField : public Selectable, public ISubmit, public IDrag {
+class InputField : public Selectable, public IDrag {
     ENGINE_CLASS(InputField, Selectable) {
         FIELD(_textComponent, Required);
         FIELD(_placeholder);
@@ -54,9 +55,9 @@ public:
     void OnDrag(const PointerEvent& event) override;
     void OnSelect() override;
     void OnDeselect() override;
-    void OnSubmit() override;
 
 private:
+    void TakeKeys();
     void TypeKey(const KeyPress& press);
     /// Puts text in place of what is marked.
     void Insert(std::string_view text);
@@ -80,6 +81,7 @@ private:
     std::string _text;
     size_t _caret = 0, _mark = 0;  // in characters; what lies between them is marked
     double _caretTime = 0;
+    int32_t _focusFrame = 0;
     float _scroll = 0;
     glm::vec2 _textPlace{0};
     Ref<SceneObject> _caretLine, _selection;

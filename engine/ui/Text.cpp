@@ -37,6 +37,7 @@ void Text::SetRichText(bool isRich) {
 
 void Text::TextChanged() {
     _isStale = true;
+    _wantedWidth = _wantedHeight.x = -1;
     _hasLinks = _richText && _text.find("<link") != std::string::npos;
     MarkForLayout(Owner());
 }
@@ -74,18 +75,22 @@ const std::string* Text::LinkAt(glm::vec2 local) {
     return _hasLinks ? Lines().LinkAt(local - Owner().LocalRect().Min()) : nullptr;
 }
 
-void Text::OnPointerClick(const PointerEvent& event) {
-    if (event.Over.Object != &Owner()) return;
-    if (const std::string* const link = LinkAt(event.Over.Local)) OnLinkClicked.Raise(std::string(*link));
-}
-
 LayoutSizes Text::LayoutInput(Axis axis) {
     // Room for fractions: a box of exactly the text's width must not break its last word.
     constexpr float spare = 0.5f;
-    const bool isWidth = axis == Axis::Horizontal;
-    LayOut({isWidth ? Endless : Owner().Size().x, Endless});
-    const glm::vec2 size = _layout->TextSize();
-    return {.Preferred = isWidth ? size.x + spare : size.y};
+    if (axis == Axis::Horizontal) {
+        if (_wantedWidth < 0) {
+            LayOut({Endless, Endless});
+            _wantedWidth = _layout->TextSize().x + spare;
+        }
+        return {.Preferred = _wantedWidth};
+    }
+    const float width = Owner().Size().x;
+    if (_wantedHeight.x != width) {
+        LayOut({width, Endless});
+        _wantedHeight = {width, _layout->TextSize().y};
+    }
+    return {.Preferred = _wantedHeight.y};
 }
 
 void Text::Draw(DrawList& list, const Placement& placement, float alpha) {

@@ -4,8 +4,6 @@
 #include "engine/text/TextLayout.h"
 #include "engine/ui/Graphic.h"
 #include "engine/ui/Layout.h"
-#include "engine/ui/PointerEvents.h"
-#include "engine/world/Event.h"
 
 namespace Engine {
 
@@ -28,7 +26,7 @@ constexpr auto& NamesOf(TextOverflow) {
 }
 
 /// Text in any language, with the tags that TextLayout knows.
-class Text final : public Graphic, public ILayoutElement, public IPointerClick {
+class Text final : public Graphic, public ILayoutElement {
     ENGINE_CLASS(Text, Graphic) {
         FIELD(_text);
         FIELD(_font);
@@ -64,12 +62,9 @@ public:
     size_t MaxVisibleCharacters() const { return _maxVisibleCharacters; }
     void SetMaxVisibleCharacters(size_t count) { _maxVisibleCharacters = count; }
 
-    /// A link was clicked; with its id.
-    Event<const std::string&> OnLinkClicked;
-    /// The link at a point of its own space; null when there is none.
+    /// The link at a point of its own space; null when there is none. A text with links takes touches.
     const std::string* LinkAt(glm::vec2 local);
     bool IsRaycastTarget() const override { return _raycastTarget || _hasLinks; }
-    void OnPointerClick(const PointerEvent& event) override;
 
     /// The lines in their present box. Positions count from the lower-left corner of the rectangle.
     TextLayout& Lines();
@@ -104,6 +99,8 @@ private:
     bool _hasLinks = false;
     bool _isStale = true;
     glm::vec2 _box{0};
+    float _wantedWidth = -1;         // below 0: not known
+    glm::vec2 _wantedHeight{-1, 0};  // for a width, and the height itself
     std::optional<TextLayout> _layout;
 };
 

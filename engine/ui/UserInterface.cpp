@@ -15,10 +15,14 @@ namespace {
 
 constexpr uint32_t None = UINT32_MAX;
 
-/// Into the space that a layer is drawn in: pixels for the screen, the canvas's own units in the world.
-Placement PlacementIn(const Canvas& root, const SceneObject& object) {
-    if (root.Space() == CanvasSpace::Screen) return Placement(object.LocalToWorld());
-    return Placement(glm::inverse(root.Owner().LocalToWorld()) * object.LocalToWorld());
+/// From the world into the space that a topmost canvas is drawn in: pixels for the screen, else the canvas's own units.
+glm::mat4 FromWorldTo(const Canvas& root) {
+    return root.Space() == CanvasSpace::Screen ? glm::mat4(1) : glm::inverse(root.Owner().LocalToWorld());
+}
+
+Placement PlacementIn(const Canvas& root, const glm::mat4& fromWorld, const SceneObject& object) {
+    const glm::mat4& place = object.LocalToWorld();
+    return Placement(root.Space() == CanvasSpace::Screen ? place : fromWorld * place);
 }
 
 /// The topmost canvas that shows an object; null when none does.
@@ -85,7 +89,7 @@ void UserInterface::RefreshStructure() {
     _treeVersion = _world.TreeVersion();
     _layers.clear();
     _groups.assign(1, {nullptr, 0, 1, true});
-    _clips.assign(1, {nullptr, nullptr, 0, {}});
+    _clips.assign(1, {nullptr, 0, 0, {}});
     for (SceneObject* root : _world.Roots()) Visit(*root, {None, 0, 0});
     _order.resize(_layers.size());
     std::iota(_order.begin(), _order.end(), 0);
@@ -94,7 +98,7 @@ void UserInterface::RefreshStructure() {
 }
 
 uint32_t UserInterface::AddLayer(Canvas& canvas, Canvas& root) {
-    _layers.push_back({&canvas, &root, canvas.SortingOrder(), {}});
+    _layers.push_back({&canvas, &root, canvas.SortingOrder(), {}, glm::mat4(1)});
     return static_cast<uint32_t>(_layers.size() - 1);
 }
 
@@ -133,7 +137,7 @@ void UserInterface::Visit(SceneObject& object, Surroundings around) {
         for (Graphic* graphic : _graphics) items.push_back({graphic, around.Group, around.Clip});
     }
     if (clip && around.Layer != None) {
-        _clips.push_back({clip, _layers[around.Layer].Root, around.Clip, {}});
+        _clips.push_back({clip, around.Layer, around.Clip, {}});
         around.Clip = static_cast<uint32_t>(_clips.size() - 1);
     }
     for (SceneObject* child : object.Children()) Visit(*child, around);
@@ -141,6 +145,7 @@ void UserInterface::Visit(SceneObject& object, Surroundings around) {
 
 void UserInterface::RefreshSurroundings() {
     RefreshStructure();
+    for (Layer& layer : _layers) layer.FromWorld = FromWorldTo(*layer.Root);
     // Outer ones stand before inner ones.
     for (size_t i = 1; i < _groups.size(); ++i) {
         Group& group = _groups[i];
@@ -151,7 +156,8 @@ void UserInterface::RefreshSurroundings() {
     }
     for (size_t i = 1; i < _clips.size(); ++i) {
         Clip& clip = _clips[i];
-        clip.Area = BoundsOf(PlacementIn(*clip.Root, clip.Source->Owner()), clip.Source->Area());
+        const Layer& layer = _layers[clip.Layer];
+        clip.Area = BoundsOf(PlacementIn(*layer.Root, layer.FromWorld, clip.Source->Owner()), clip.Source->Area());
         if (!clip.Source->IsEnabled()) {
             constexpr float everything = 1e9f;
             clip.Area = {-everything / 2, -everything / 2, everything, everything};
@@ -168,7 +174,7 @@ void UserInterface::DrawLayer(const Layer& layer, DrawList& list, const Rect* sc
         const float alpha = _groups[item.Group].Alpha;
         if (alpha <= 0 || !item.Element->IsEnabled()) continue;
         const SceneObject& owner = item.Element->Owner();
-        const Placement placement = PlacementIn(*layer.Root, owner);
+        const Placement placement = PlacementIn(*layer.Root, layer.FromWorld, owner);
         const Rect* const visible = item.Clip != 0 ? &_clips[item.Clip].Area : screen;
         if (visible) {
             // Letters, outlines and shadows may stick out a little.
@@ -238,7 +244,7 @@ void UserInterface::FindHits(glm::vec2 pixel, std::vector<PointerHit>& hits, siz
                 if (item.Clip != 0 && !_clips[item.Clip].Area.Contains(point)) continue;
                 SceneObject& owner = item.Element->Owner();
                 PointerHit hit{&owner, {}};
-                if (!PlacementIn(*layer.Root, owner).TryInvert(point, hit.Local)) continue;
+                if (!PlacementIn(*layer.Root, layer.FromWorld, owner).TryInvert(point, hit.Local)) continue;
                 if (!owner.LocalRect().Contains(hit.Local)) continue;
                 hits.push_back(hit);
                 if (hits.size() >= most) return;
@@ -269,7 +275,8 @@ bool UserInterface::TryFindPixel(const SceneObject& object, glm::vec3 worldPoint
 bool UserInterface::TryFindLocal(const SceneObject& object, glm::vec2 pixel, glm::vec2& local) const {
     const Canvas* const root = RootCanvasOf(object);
     glm::vec2 point;
-    return root && TryPointOn(*root, pixel, point) && PlacementIn(*root, object).TryInvert(point, local);
+    return root && TryPointOn(*root, pixel, point) &&
+           PlacementIn(*root, FromWorldTo(*root), object).TryInvert(point, local);
 }
 
 }  // namespace Engine

@@ -67,7 +67,7 @@ private:
     };
     struct Clip {
         const ClipMask* Source;
-        const Canvas* Root;
+        uint32_t Layer;
         uint32_t Outer;
         Rect Area;  // in the layer's space
     };
@@ -80,6 +80,7 @@ private:
         Canvas* Root;  // the topmost one, which says where it all is
         int Order;
         std::vector<Item> Items;
+        glm::mat4 FromWorld{1};  // for a canvas in the world
     };
     struct Surroundings {
         uint32_t Layer, Group, Clip;

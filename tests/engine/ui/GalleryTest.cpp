@@ -1,5 +1,7 @@
 // Uses the gallery as a player would.
 #include "apps/gallery/GalleryPages.h"
+#include "engine/world/Log.h"
+#include "engine/world/Template.h"
 #include "tests/engine/ui/UiFixture.h"
 
 namespace Engine {
@@ -21,6 +23,23 @@ protected:
         return Get<Text>("action").GetText();
     }
 };
+
+TEST_F(GalleryTest, EveryPartOfTheLibraryOpensWithoutComplaint) {
+    std::string complaints;
+    const uint32_t listener = Log::Subscribe([&complaints](const LogMessage& message) {
+        if (message.Level >= LogLevel::Error) complaints += message.Context + ": " + message.Text + "\n";
+    });
+    int count = 0;
+    for (const std::string& address : world.Assets().List(typeid(Template))) {
+        if (!address.starts_with("lib/")) continue;
+        ++count;
+        if (!world.Instantiate(address, world.Find("gallery"))) complaints += address + " does not open\n";
+        world.RunFrames(2);
+    }
+    Log::Unsubscribe(listener);
+    EXPECT_GT(count, 15);
+    EXPECT_EQ(complaints, "");
+}
 
 TEST_F(GalleryTest, ControlsAnswerToFingersAndKeys) {
     EXPECT_EQ(TapAndRead("Play"), "Clicked Play");

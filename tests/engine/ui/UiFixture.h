@@ -26,12 +26,16 @@ protected:
     }
     /// The first object of that name, wherever it is.
     SceneObject& Named(std::string_view name) {
-        for (SceneObject* root : world.Roots()) {
-            for (Component* component : root->GetAllInChildren<Component>(true)) {
-                if (component->Owner().Name() == name) return component->Owner();
+        const auto find = [name](const auto& objects, const auto& self) -> SceneObject* {
+            for (SceneObject* object : objects) {
+                if (object->Name() == name) return object;
+                if (SceneObject* const found = self(object->Children(), self)) return found;
             }
-        }
-        throw std::runtime_error("there is no " + std::string(name));
+            return nullptr;
+        };
+        SceneObject* const found = find(world.Roots(), find);
+        if (!found) throw std::runtime_error("there is no " + std::string(name));
+        return *found;
     }
     template <class T>
     T& Get(std::string_view name) {
