@@ -18,7 +18,6 @@ class PageSwitch final : public Engine::Component {
 
 public:
     void OnCreate() override;
-    size_t PageCount() const { return _pages.size(); }
     void Show(size_t page);
     void Leave();
 

@@ -43,29 +43,51 @@ bool TryRead(int count, char** words, Options& options) {
     return true;
 }
 
-bool WritePages(Engine::World& world, Engine::WorldPainter& painter, const Engine::Renderer& renderer,
-                const std::string& folder) {
-    std::error_code failure;
-    std::filesystem::create_directories(folder, failure);
-    auto* const pages = world.Find("gallery/screen/inside/pages")->Get<Gallery::PageSwitch>();
-    for (size_t i = 0; i < pages->PageCount(); ++i) {
-        pages->Show(i);
-        world.RunFrames(30);
-        if (Engine::SceneObject* const popup = pages->Owner().Find("popup"); popup->IsActive()) {
-            popup->Get<Gallery::PopupOpener>()->Open();
-            world.RunFrames(30);
+class PageWriter {
+public:
+    PageWriter(Engine::World& world, Engine::WorldPainter& painter, const Engine::Renderer& renderer,
+               std::string folder)
+        : _world(world), _painter(painter), _renderer(renderer), _folder(std::move(folder)) {}
+
+    bool WriteAll() {
+        std::error_code failure;
+        std::filesystem::create_directories(_folder, failure);
+        const Engine::SceneObject& pages = *_world.Find("gallery/screen/inside/pages");
+        bool isGood = true;
+        for (size_t i = 0; i < pages.Children().size(); ++i) {
+            const Engine::SceneObject& page = *pages.Children()[i];
+            pages.Get<Gallery::PageSwitch>()->Show(i);
+            isGood = isGood && TryWrite(page.Name());
+            // Once more with what opens on it.
+            if (auto* const name = page.GetInChildren<Engine::InputField>()) {
+                name->SetText("Emberwick");
+                name->Activate();
+                page.GetInChildren<Engine::Dropdown>()->Open();
+                isGood = isGood && TryWrite(page.Name() + "-open");
+            } else if (auto* const popup = page.Get<Gallery::PopupOpener>()) {
+                popup->Open();
+                isGood = isGood && TryWrite(page.Name() + "-open");
+            }
         }
-        painter.Paint();
-        const std::string file = folder + "/" + pages->Owner().Children()[i]->Name() + ".png";
-        std::string error;
-        if (!renderer.Capture().TryWritePng(file, error)) {
-            std::cerr << error << "\n";
-            return false;
-        }
-        std::cout << file << "\n";
+        return isGood;
     }
-    return true;
-}
+
+private:
+    bool TryWrite(const std::string& name) {
+        _world.RunFrames(30);
+        _painter.Paint();
+        const std::string file = _folder + "/" + name + ".png";
+        std::string error;
+        const bool isWritten = _renderer.Capture().TryWritePng(file, error);
+        (isWritten ? std::cout << file : std::cerr << error) << "\n";
+        return isWritten;
+    }
+
+    Engine::World& _world;
+    Engine::WorldPainter& _painter;
+    const Engine::Renderer& _renderer;
+    std::string _folder;
+};
 
 }  // namespace
 
@@ -94,7 +116,7 @@ int main(int count, char** words) {
     Engine::WindowLoop loop(world, *window);
     world.Assets().SetSpriteDensity(std::max(static_cast<float>(world.Screen.Size.y) / 1080, 1.0f));
     if (!world.Instantiate("gallery/gallery")) return 1;
-    if (isOffscreen) return WritePages(world, painter, *renderer, options.Folder) ? 0 : 1;
+    if (isOffscreen) return PageWriter(world, painter, *renderer, options.Folder).WriteAll() ? 0 : 1;
     world.AddSystem(Engine::Phase::Draw, [&painter] { painter.Paint(); });
     return loop.Run();
 }

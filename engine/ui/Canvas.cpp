@@ -1,5 +1,6 @@
 #include "engine/ui/Canvas.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/ui/UserInterface.h"
@@ -75,6 +76,7 @@ void Canvas::FitToScreen() {
 float CanvasScaler::ScaleFor(glm::vec2 pixels) const {
     const glm::vec2 scales = pixels / _referenceResolution;
     if (!(scales.x > 0 && scales.y > 0)) return 1;
+    if (_match < 0) return std::min(scales.x, scales.y);
     return std::exp2(std::log2(scales.x) * (1 - _match) + std::log2(scales.y) * _match);
 }
 

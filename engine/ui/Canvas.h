@@ -72,7 +72,8 @@ class CanvasScaler final : public Component {
 public:
     glm::vec2 ReferenceResolution() const { return _referenceResolution; }
     void SetReferenceResolution(glm::vec2 resolution) { _referenceResolution = resolution; }
-    /// 0: the width fits exactly. 1: the height does. In between: a blend of both scales.
+    /// 0: the width fits exactly. 1: the height does. In between: a blend of both scales. Below 0: whichever keeps the
+    /// whole reference frame visible.
     float MatchWidthOrHeight() const { return _match; }
     void SetMatchWidthOrHeight(float match) { _match = match; }
     /// Keeps the whole canvas clear of notches and round corners.
@@ -83,7 +84,7 @@ public:
 
 private:
     glm::vec2 _referenceResolution{1920, 1080};
-    float _match = 0.5f;
+    float _match = -1;
     bool _insideSafeArea = false;
 };
 

@@ -34,8 +34,8 @@ void InputField::OnCreate() {
     if (_text.empty()) _text = _textComponent->GetText();
     SceneObject& text = _textComponent->Owner();
     _textPlace = text.AnchoredPosition();
-    const auto add = [this, &text](const char* name, const Color& color) {
-        SceneObject& line = GetWorld().CreateRect(name, &text);
+    const auto add = [this](const char* name, const Color& color, SceneObject* parent) {
+        SceneObject& line = GetWorld().CreateRect(name, parent);
         line.SetAnchors({0, 0}, {0, 0});
         line.SetPivot({0, 0});
         Image& image = line.Add<Image>();
@@ -44,8 +44,9 @@ void InputField::OnCreate() {
         line.SetActive(false);
         return Ref<SceneObject>(&line);
     };
-    _selection = add("Selection", _selectionColor.WithAlpha(0.45f));
-    _caretLine = add("Caret", _caretColor);
+    _selection = add("Selection", _selectionColor.WithAlpha(0.6f), text.Parent());
+    _selection->SetSiblingIndex(text.SiblingIndex());  // behind the letters
+    _caretLine = add("Caret", _caretColor, &text);
     ShowText();
 }
 
@@ -265,7 +266,8 @@ void InputField::ShowCaret() {
         left = std::min(left, part.X);
         right = std::max(right, part.Right());
     }
-    _selection->SetAnchoredPosition({left, caret.Y});
+    const SceneObject& text = _textComponent->Owner();
+    _selection->SetPosition(text.PointToWorld({text.LocalRect().Min() + glm::vec2(left, caret.Y), 0}));
     _selection->SetSizeDelta({right - left, caret.Height});
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/ui/Selectable.h"
-#include "engine/world/Event.h"
 #include "engine/ui/Text.h"
+#include "engine/world/Event.h"
 #include "engine/world/Input.h"
 
 namespace Engine {

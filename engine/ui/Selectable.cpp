@@ -86,10 +86,28 @@ void Selectable::RefreshState() {
                                         : SelectableState::Normal;
     _from = _shown;
     _to = {};
-    _to.Shade.Replace = _disabledColor;
-    if (_state == SelectableState::Disabled) _to.Shade.Amount = 1;
-    if (_state == SelectableState::Pressed) _to = {{_pressedTint, _disabledColor, 0}, 1};
-    if (_state == SelectableState::Highlighted) _to.Shade.Multiply = _highlightedTint;
+    _to.Shade.Replace = _shown.Shade.Replace;  // fades out as what it was
+    const auto replace = [this](const Color& color) {
+        if (color.A > 0) _to.Shade = {Color(), color, 1};
+    };
+    switch (_state) {
+        case SelectableState::Normal:
+            break;
+        case SelectableState::Highlighted:
+            _to.Shade.Multiply = _highlightedTint;
+            break;
+        case SelectableState::Pressed:
+            _to.Shade.Multiply = _pressedTint;
+            _to.Press = 1;
+            break;
+        case SelectableState::Selected:
+            replace(_selectedColor);
+            break;
+        case SelectableState::Disabled:
+            replace(_disabledColor);
+            _to.Dim = 1;
+            break;
+    }
     _progress = 0;
     if (_state != former) OnStateChanged(_state);
 }
@@ -102,7 +120,8 @@ void Selectable::OnUpdate(float) {
                 spring = Apply(_to.Press > 0 ? Ease::OutQuad : Ease::OutBack, _progress);
     Show({{Color::Mix(_from.Shade.Multiply, _to.Shade.Multiply, part), _to.Shade.Replace,
            _from.Shade.Amount + (_to.Shade.Amount - _from.Shade.Amount) * part},
-          _from.Press + (_to.Press - _from.Press) * spring});
+          _from.Press + (_to.Press - _from.Press) * spring,
+          _from.Dim + (_to.Dim - _from.Dim) * part});
 }
 
 void Selectable::Show(const Look& look) {
@@ -117,7 +136,7 @@ void Selectable::Show(const Look& look) {
             image->SetSprite(std::exchange(_normalSprite, nullptr));
         }
     }
-    if (_dimmed) _dimmed->SetAlpha(1 - 0.55f * look.Shade.Amount);
+    if (_dimmed) _dimmed->SetAlpha(1 - 0.55f * look.Dim);
     const float change = look.Press - _shown.Press;
     if (change != 0 && _content) {
         _content->SetAnchoredPosition(_content->AnchoredPosition() + _pressedOffset * change);

@@ -21,6 +21,7 @@ class Selectable : public Component,
         FIELD(_targetGraphic);
         FIELD(_highlightedTint);
         FIELD(_pressedTint);
+        FIELD(_selectedColor);
         FIELD(_disabledColor);
         FIELD(_dimmed);
         FIELD(_pressedSprite);
@@ -61,6 +62,7 @@ private:
     struct Look {
         Graphic::Shade Shade;
         float Press = 0;  // 0 to 1
+        float Dim = 0;
     };
     void Show(const Look& look);
 
@@ -68,8 +70,10 @@ private:
     Ref<Graphic> _targetGraphic;
     Color _highlightedTint;
     Color _pressedTint{0.9f, 0.88f, 0.94f};
-    Color _disabledColor = Palette::Disabled;  // in place of the graphic's own colour
-    Ref<CanvasGroup> _dimmed;                  // half transparent while disabled
+    // In place of the graphic's own colour; a transparent one leaves it.
+    Color _selectedColor{0, 0, 0, 0};
+    Color _disabledColor = Palette::Disabled;
+    Ref<CanvasGroup> _dimmed;  // half transparent while disabled
     SpriteRef _pressedSprite;
     Ref<SceneObject> _content;
     glm::vec2 _pressedOffset{0};

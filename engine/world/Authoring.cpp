@@ -107,18 +107,17 @@ private:
 
     /// Gives an element what the reference asks for: a library template, or else the class itself.
     bool FillStandIn(const ReferenceFieldType& reference, const std::string& id, int depth, JsonNode& kid) {
-        std::string best;
         for (const std::string& address : _world.Assets().List(typeid(Template))) {
-            if (!address.starts_with("lib/") || (!best.empty() && address.size() >= best.size())) continue;
-            const auto source = _world.Assets().Find<Template>(address);
-            if (source && Matches(*source, reference)) best = address;
-        }
-        if (!best.empty()) {
-            kid.Add("use", best);
-            const JsonNode* parameters = _world.Assets().TemplateText(best)->Find("params");
-            if (parameters && parameters->Find("label")) {
-                kid.Add("with", JsonNode(JsonNode::Kind::Object)).Add("label", id);
-            }
+            const JsonNode* const text = address.starts_with("lib/") ? _world.Assets().TemplateText(address) : nullptr;
+            const ClassInfo* const shown = text ? _world.Classes().Find(text->GetText("standsFor")) : nullptr;
+            const ClassInfo* const wanted = shown ? FindKind(*shown, reference) : nullptr;
+            if (!wanted) continue;
+            kid.Add("use", address);
+            const JsonNode* const parameters = text->Find("params");
+            JsonNode with(JsonNode::Kind::Object);
+            if (parameters && parameters->Find("label")) with.Add("label", id);
+            if (wanted != shown) with.Add("class", wanted->Name);
+            if (with.Count() > 0) kid.Add("with", std::move(with));
             return true;
         }
         for (const ClassInfo* info : _world.Classes().All()) {
@@ -132,11 +131,19 @@ private:
         return false;
     }
 
-    bool Matches(const Template& source, const ReferenceFieldType& reference) const {
-        for (const Template::Part& part : source.Nodes()[0].Parts) {
-            if (reference.Matches(_world.Classes().Sample(*part.Class))) return true;
+    /// The class itself, or one derived from it, that the reference accepts; null when there is none.
+    const ClassInfo* FindKind(const ClassInfo& base, const ReferenceFieldType& reference) const {
+        if (reference.Matches(_world.Classes().Sample(base))) return &base;
+        // The fields of a class begin with those of its base.
+        const auto derives = [&base](const ClassInfo& info) {
+            return !base.Fields.empty() && info.Fields.size() >= base.Fields.size() &&
+                   std::equal(base.Fields.begin(), base.Fields.end(), info.Fields.begin(),
+                              [](const FieldInfo& a, const FieldInfo& b) { return a.Name == b.Name && a.Type == b.Type; });
+        };
+        for (const ClassInfo* info : _world.Classes().All()) {
+            if (info->Make && derives(*info) && reference.Matches(_world.Classes().Sample(*info))) return info;
         }
-        return false;
+        return nullptr;
     }
 
     static void Place(JsonNode& kid, size_t index) {

@@ -387,7 +387,7 @@ private:
                     fields.Add(shorthand->Field, value);
                 }
                 AddPart(shorthand->Class, fields, layer, index, node, false);
-            } else if (key != "use" && key != "with" && key != "style" && key != "kids" && key != "slot") {
+            } else if (key != "use" && key != "with" && key != "style" && key != "kids" && key != "slot" && key != "standsFor") {
                 Fail("nothing is known as \"" + key + "\"");
             }
         }

@@ -15,6 +15,8 @@
 //     "prototype"              true: only there to be copied through a Prototype field
 //     "slot"                   true: the "kids" that a user of this template adds come here
 //     "kids"                   the objects below it
+//     "standsFor"              in a library template: the class that first templates of a screen use it for, with that
+//                              class or one derived from it as its parameter "class"
 // and the short forms that libraries add to the class table ("text", "sprite", "row", "column" ...).
 #pragma once
 #include <memory>

@@ -26,8 +26,10 @@ TEST_F(CanvasTest, FitsTheReferenceFrameToEveryScreen) {
     };
     SceneObject& canvas = Open(
         R"({"Canvas": {}, "CanvasScaler": {"_insideSafeArea": true}, "kids": [{"id": "corner", "anchor": "top-right", "size": [10, 10]}]})");
-    for (const Case& c : {Case{{1920, 1080}, 0.5f, 1, {1920, 1080}}, Case{{960, 1080}, 0, 0.5f, {1920, 2160}},
-                          Case{{2400, 540}, 1, 0.5f, {4800, 1080}}}) {
+    for (const Case& c :
+         {Case{{1920, 1080}, 0.5f, 1, {1920, 1080}}, Case{{960, 1080}, 0, 0.5f, {1920, 2160}},
+          Case{{2400, 1080}, -1, 1, {2400, 1080}}, Case{{1080, 1920}, -1, 0.5625f, {1920, 1080 * 3.1604939f}},
+          Case{{2400, 540}, 1, 0.5f, {4800, 1080}}}) {
         world.Screen.Resize(c.Screen);
         canvas.Get<CanvasScaler>()->SetMatchWidthOrHeight(c.Match);
         world.RunFrame();

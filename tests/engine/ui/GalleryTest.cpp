@@ -1,5 +1,6 @@
 // Uses the gallery as a player would.
 #include "apps/gallery/GalleryPages.h"
+#include "engine/world/Authoring.h"
 #include "engine/world/Log.h"
 #include "engine/world/Template.h"
 #include "tests/engine/ui/UiFixture.h"
@@ -39,6 +40,37 @@ TEST_F(GalleryTest, EveryPartOfTheLibraryOpensWithoutComplaint) {
     Log::Unsubscribe(listener);
     EXPECT_GT(count, 15);
     EXPECT_EQ(complaints, "");
+}
+
+class LoudButton : public Button {
+    ENGINE_CLASS(LoudButton, Button) { FIELD(_volume); }
+    float _volume = 1;
+};
+
+class LoginScreen : public Component {
+    ENGINE_CLASS(LoginScreen, Component) {
+        FIELD(_name, Required);
+        FIELD(_go, Required);
+    }
+
+public:
+    Ref<InputField> _name;
+    Ref<LoudButton> _go;
+};
+
+TEST_F(GalleryTest, AFirstTemplateOfAScreenIsMadeOfTheLibrary) {
+    world.Classes().Add<LoudButton>();
+    world.Classes().Add<LoginScreen>();
+    std::string problem;
+    const std::string text = ScaffoldTemplate(world, "LoginScreen", problem);
+    EXPECT_NE(text.find("lib/input_box"), std::string::npos) << text;
+    EXPECT_NE(text.find("lib/button"), std::string::npos) << text;
+    SceneObject* const screen = world.Instantiate(world.Assets().ParseTemplate("login", text), world.Find("gallery"));
+    ASSERT_TRUE(screen);
+    int clicks = 0;
+    screen->Get<LoginScreen>()->_go->OnClick().Add([&clicks] { ++clicks; });
+    EXPECT_TRUE(player.Tap(screen->Get<LoginScreen>()->_go->Owner().Path())) << player.Problem();
+    EXPECT_EQ(clicks, 1);
 }
 
 TEST_F(GalleryTest, ControlsAnswerToFingersAndKeys) {

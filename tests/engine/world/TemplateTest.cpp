@@ -194,7 +194,7 @@ TEST_F(TemplateTest, CopiesALiveObjectAsItWasAuthored) {
 }
 
 TEST_F(TemplateTest, AFirstTemplateOfAClassWorksAsItIs) {
-    Write("templates/lib/label.json", R"({"params": {"label": ""}, "text": "$label"})");
+    Write("templates/lib/label.json", R"({"standsFor": "Label", "params": {"label": ""}, "text": "$label"})");
     Load();
     std::string problem;
     const std::string text = ScaffoldTemplate(*world, "Panel", problem);
