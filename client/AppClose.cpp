@@ -1,0 +1,30 @@
+#include "client/AppClose.h"
+
+#include "client/PopupNodes.h"
+#include "engine/world/World.h"
+#include "framework/core/Context.h"
+#include "framework/core/Core.h"
+#include "framework/ui/PopUpCustomData.h"
+#include "framework/ui/UINavigation.h"
+
+namespace Ostrels {
+
+void AppClose::ModuleUpdate(float) {
+    UINavigation* navigation = UINavigation::Instance();
+    if (_blockEscape || !navigation || !Core::World()->Input.WentDown(Engine::Key::Escape)) return;
+    const std::string context = Context::DefaultContextId;
+    if (navigation->CanGoBack(context)) {
+        navigation->GoBack(context);
+    } else if (navigation->IsCurrentNode(context, PopupNodes::ExitQuestion)) {
+        navigation->GoBackBeforeNode(context, PopupNodes::ExitQuestion);
+    } else {
+        BasePopUpCustomData question;
+        question.Message = "Are you sure you want to exit the game?";
+        question.ConfirmText = "Yes";
+        question.CancelText = "No";
+        question.ConfirmAction = [] { Core::World()->Application.Quit(); };
+        navigation->GoNextNode(context, PopupNodes::ExitQuestion, question);
+    }
+}
+
+}  // namespace Ostrels

@@ -1,0 +1,20 @@
+#pragma once
+#include "framework/core/IModule.h"
+
+namespace Ostrels {
+
+/// Gives the device's back key its meaning: one screen back, or the question whether to leave the game.
+class AppClose : public IModule {
+public:
+    /// While blocked the key does nothing.
+    void BlockEscape(bool block) { _blockEscape = block; }
+
+    void OnCreate() override {}
+    void Dispose() override {}
+    void ModuleUpdate(float deltaTime) override;
+
+private:
+    bool _blockEscape = false;
+};
+
+}  // namespace Ostrels
