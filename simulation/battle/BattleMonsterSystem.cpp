@@ -6,7 +6,8 @@ namespace Ostrels {
 
 namespace {
 
-void UpdateCache(SimFrame& f, BattleMonster& monster, BattleMonsterCache& cache) {
+// Whether anything came out otherwise than before.
+bool UpdateCache(SimFrame& f, BattleMonster& monster, BattleMonsterCache& cache) {
     const List<BaseDataAssetRef> elements = f.Resolve(cache.Elements);
     elements.Clear();
     for (const BaseDataAssetRef element : f.Resolve(monster.Elements)) elements.Add(element);
@@ -28,13 +29,41 @@ void UpdateCache(SimFrame& f, BattleMonster& monster, BattleMonsterCache& cache)
     if (cache.HpMax > previous.HpMax)
         monster.ModifyHealth(f, cache.HpMax - previous.HpMax, {}, !previous.FirstTimeCalculated);
     if (cache.SpMax > previous.SpMax) monster.ModifySP(f, cache.SpMax - previous.SpMax);
+    cache.HpSeen = monster.HP.InternalValue;
+    cache.SpSeen = monster.CurrentSP.InternalValue;
+
+    const auto values = [](const BattleMonsterCache& c) {
+        return std::tuple(c.HpMax, c.SpMax, c.SpCurrent, c.AttackCurrent, c.DefenseCurrent, c.SpeedCurrent,
+                          bool(c.FirstTimeCalculated));
+    };
+    return values(cache) != values(previous);
+}
+
+// Stats follow from the abilities in force, whose conditions may look at the turn and at the HP, SP and stats of
+// creatures. While all of these stay as they are, asking again would give the same, and uses of stat abilities aren't
+// counted.
+void UpdateStats(SimFrame& f) {
+    const int turn = f.GetOrAddSingleton<BattleState>()->Turn;
+    auto* index = f.GetSingleton<AbilitiesCache>();
+    bool settled = index && index->StatsSettled && index->StatsTurn == turn;
+    if (settled)
+        for (auto [monsterRef, cache, monster] : f.Each<BattleMonsterCache, BattleMonster>())
+            settled = settled && cache->HpSeen == monster->HP.InternalValue &&
+                      cache->SpSeen == monster->CurrentSP.InternalValue;
+    if (settled) return;
+
+    bool changed = false;
+    for (auto [monsterRef, cache, monster] : f.Each<BattleMonsterCache, BattleMonster>())
+        changed |= UpdateCache(f, *monster, *cache);
+    if (!index) return;
+    index->StatsSettled = !changed && !index->StatsDraw;
+    index->StatsTurn = turn;
 }
 
 }  // namespace
 
 void BattleMonsterSystem::Update(SimFrame& f) {
-    f.GetOrAddSingleton<BattleState>();  // its entity also counts the uses of abilities in the whole battle
-    for (auto [monsterRef, cache, monster] : f.Each<BattleMonsterCache, BattleMonster>()) UpdateCache(f, *monster, *cache);
+    UpdateStats(f);
 
     const ListPtr<TurnAction> order = f.AllocateList<TurnAction>();
     StepCalculateAndProcessSkillOrder::ReOrderList(f, order);

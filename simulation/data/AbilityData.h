@@ -41,8 +41,12 @@ protected:
     virtual void CustomDeserialize(const Common::JsonNode& data) = 0;
 };
 
+class ConditionalsData;
+
 class ConditionalData : public GameDataFragmentItem {
 public:
+    // Whether the test draws random numbers. It may ask others of the same data.
+    virtual bool Draws(const ConditionalsData&) const { return false; }
     virtual bool IsValid(SimFrame& f, const ConditionalContext& context) const = 0;
 
 protected:

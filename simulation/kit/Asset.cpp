@@ -28,21 +28,20 @@ int64_t GuidOfPath(std::string_view path) {
 size_t AssetDatabase::SlotOf(int64_t guid) const {
     const size_t mask = _slots.size() - 1;
     size_t slot = (static_cast<uint64_t>(guid) * 0x9E3779B97F4A7C15u) >> 32 & mask;
-    while (_slots[slot] != 0 && _assets[_slots[slot] - 1]->Guid != guid) slot = (slot + 1) & mask;
+    while (_slots[slot].Found && _slots[slot].Guid != guid) slot = (slot + 1) & mask;
     return slot;
 }
 
 int64_t AssetDatabase::Add(std::shared_ptr<Asset> asset) {
-    if (asset->Guid == 0)
-        asset->Guid = asset->Path.empty() ? _nextGuid++ : GuidOfPath(asset->Path);
+    if (asset->Guid == 0) asset->Guid = asset->Path.empty() ? _nextGuid++ : GuidOfPath(asset->Path);
     if (Find(asset->Guid) || (!asset->Path.empty() && _byPath.contains(asset->Path))) return 0;
 
     _assets.push_back(asset);
     if (_assets.size() * 2 > _slots.size()) {
-        _slots.assign(_slots.empty() ? 64 : _slots.size() * 2, 0);
-        for (size_t i = 0; i < _assets.size(); ++i) _slots[SlotOf(_assets[i]->Guid)] = static_cast<int32_t>(i + 1);
+        _slots.assign(_slots.empty() ? 64 : _slots.size() * 2, {});
+        for (const auto& known : _assets) _slots[SlotOf(known->Guid)] = {known->Guid, known.get()};
     } else {
-        _slots[SlotOf(asset->Guid)] = static_cast<int32_t>(_assets.size());
+        _slots[SlotOf(asset->Guid)] = {asset->Guid, asset.get()};
     }
     if (!asset->Path.empty()) _byPath.emplace(asset->Path, asset.get());
     asset->Loaded();
@@ -51,8 +50,7 @@ int64_t AssetDatabase::Add(std::shared_ptr<Asset> asset) {
 
 Asset* AssetDatabase::Find(int64_t guid) const {
     if (_slots.empty() || guid == 0) return nullptr;
-    const int32_t found = _slots[SlotOf(guid)];
-    return found ? _assets[found - 1].get() : nullptr;
+    return _slots[SlotOf(guid)].Found;
 }
 
 Asset* AssetDatabase::FindByPath(std::string_view path) const {

@@ -44,11 +44,15 @@ public:
     int64_t NextGuid() const { return _nextGuid; }
 
 private:
+    struct Slot {
+        int64_t Guid = 0;
+        Asset* Found = nullptr;  // null: free
+    };
     size_t SlotOf(int64_t guid) const;
 
     int64_t _nextGuid;  // of assets without a path
     std::vector<std::shared_ptr<Asset>> _assets;
-    std::vector<int32_t> _slots;  // open addressing: index into _assets plus one, 0 = free
+    std::vector<Slot> _slots;  // open addressing
     std::map<std::string, Asset*, std::less<>> _byPath;
 };
 

@@ -128,6 +128,9 @@ struct AbilitiesCache {
     ListPtr<AbilityCache> Sources;  // all holders, each once
     DictPtr<AbilityTrigger, AbilityCacheList> EffectAbilities;
     DictPtr<AbilityPassiveTrigger, AbilityCacheList> PassiveAbilities;
+    Bool32 StatsDraw;       // abilities that change stats draw random numbers when asked
+    Bool32 StatsSettled;    // asked again, they would say the same as in the last tick
+    int32_t StatsTurn = 0;  // in which they were last asked
 
     static constexpr bool Singleton = true;
     static constexpr uint32_t HashSeed = 449;
@@ -135,6 +138,9 @@ struct AbilitiesCache {
         Field{"SourcesPtr", &AbilitiesCache::Sources, OnAdd},
         Field{"EffectAbilitiesPtr", &AbilitiesCache::EffectAbilities, OnAdd | Detached},
         Field{"PassiveAbilitiesPtr", &AbilitiesCache::PassiveAbilities, OnAdd | Detached},
+        Field{"StatsDraw", &AbilitiesCache::StatsDraw},
+        Field{"StatsSettled", &AbilitiesCache::StatsSettled},
+        Field{"StatsTurn", &AbilitiesCache::StatsTurn},
     };
 };
 

@@ -102,7 +102,7 @@ struct BattleMonster {
     };
 };
 
-// A creature's statistics after all passive modifiers, made anew every tick.
+// A creature's statistics after all passive modifiers.
 struct BattleMonsterCache {
     uint16_t AttackCurrent = 0;
     uint16_t DefenseCurrent = 0;
@@ -110,6 +110,8 @@ struct BattleMonsterCache {
     uint16_t SpCurrent = 0;  // the most SP that this turn allows
     uint16_t SpMax = 0;
     uint16_t SpeedCurrent = 0;
+    uint16_t HpSeen = 0;  // the creature's HP and SP when this was made
+    uint16_t SpSeen = 0;
     Bool32 FirstTimeCalculated;
     ListPtr<BaseDataAssetRef> Elements;
 
@@ -123,6 +125,8 @@ struct BattleMonsterCache {
         Field{"SpCurrent", &BattleMonsterCache::SpCurrent},
         Field{"SpMax", &BattleMonsterCache::SpMax},
         Field{"SpeedCurrent", &BattleMonsterCache::SpeedCurrent},
+        Field{"HpSeen", &BattleMonsterCache::HpSeen},
+        Field{"SpSeen", &BattleMonsterCache::SpSeen},
         Field{"FirstTimeCalculated", &BattleMonsterCache::FirstTimeCalculated},
         Field{"ElementsPtr", &BattleMonsterCache::Elements, OnAdd},
     };

@@ -50,7 +50,7 @@ void AddEntry(SimFrame& f, DictPtr<Trigger, AbilityCacheList> index, Trigger tri
 }
 
 // The asset's own ability is listed only where it does something: it has no conditions, so nothing else could tell.
-void AddAbilities(SimFrame& f, const AbilitiesCache& cache, const AbilityCache& source) {
+void AddAbilities(SimFrame& f, AbilitiesCache& cache, const AbilityCache& source) {
     const auto* asset = static_cast<const BaseDataAsset*>(f.FindAsset(source.Asset.Id));
     const AbilitiesContainer* container = asset ? asset->Abilities() : nullptr;
     if (!container) return;
@@ -58,8 +58,11 @@ void AddAbilities(SimFrame& f, const AbilitiesCache& cache, const AbilityCache& 
         if (ability.Effect() && ability.Trigger() != AbilityTrigger::None)
             AddEntry(f, cache.EffectAbilities, ability.Trigger(), source, ability.Index());
         if (ability.Passive())
-            for (const AbilityPassiveTrigger hook : ability.Passive()->SupportedTriggers())
+            for (const AbilityPassiveTrigger hook : ability.Passive()->SupportedTriggers()) {
                 AddEntry(f, cache.PassiveAbilities, hook, source, ability.Index());
+                if (hook <= AbilityPassiveTrigger::AtMonsterCalculateStatModifier && ability.ConditionsDraw())
+                    cache.StatsDraw = true;
+            }
     }
     for (const AbilityPassiveTrigger hook : container->OwnPassiveTriggers())
         AddEntry(f, cache.PassiveAbilities, hook, source, AbilityIndex::OwnAbility);
@@ -67,12 +70,14 @@ void AddAbilities(SimFrame& f, const AbilitiesCache& cache, const AbilityCache& 
         AddEntry(f, cache.EffectAbilities, trigger, source, AbilityIndex::OwnAbility);
 }
 
-void Clear(SimFrame& f, const AbilitiesCache& cache) {
+void Clear(SimFrame& f, AbilitiesCache& cache) {
     for (const auto& entry : f.Resolve(cache.PassiveAbilities)) f.Free(entry.Value.Abilities);
     for (const auto& entry : f.Resolve(cache.EffectAbilities)) f.Free(entry.Value.Abilities);
     f.Resolve(cache.PassiveAbilities).Clear();
     f.Resolve(cache.EffectAbilities).Clear();
     f.Resolve(cache.Sources).Clear();
+    cache.StatsDraw = false;
+    cache.StatsSettled = false;
 }
 
 SimFrame& Sim(Frame& frame) {
@@ -99,7 +104,7 @@ const AbilitiesContainer& AbilityIndex::ContainerOf(SimFrame& f, const AbilityCa
 
 void AbilitySystem::Update(SimFrame& f) {
     if (!f.GetSingleton<InitializationComplete>()) return;
-    const AbilitiesCache& cache = *f.GetOrAddSingleton<AbilitiesCache>();
+    AbilitiesCache& cache = *f.GetOrAddSingleton<AbilitiesCache>();
     if (!SourcesChanged(f, cache)) return;
     Clear(f, cache);
     ForEachSource(f, [&](int64_t asset, const BattleStepSourceData& container) {

@@ -65,8 +65,10 @@ void Ask(SimFrame& f, PassiveQuestion& question, bool readOnly, AbilityFilter fi
         for (const Ability* ability : *skillAbilities) ask(*ability, question.Context);
     for (const AbilityCache& entry : indexed) {
         if (!TakesPart(entry.Container, filter)) continue;
+        const bool isOwn = entry.AbilityIndex == AbilityIndex::OwnAbility;
+        if (isOwn && entry.Container.GetOwnerEntityRef() != question.Affected) continue;
         const AbilitiesContainer& container = AbilityIndex::ContainerOf(f, entry);
-        if (entry.AbilityIndex != AbilityIndex::OwnAbility) {
+        if (!isOwn) {
             ask(*container.TryGetAbilityAtIndex(f, entry.AbilityIndex), entry.Container);
         } else if (!decided) {
             question.Container = &entry.Container;

@@ -82,8 +82,12 @@ class StepAddBoost final : public BaseTimelineStep<BattleStepAddBoost> {
         return left;
     }
 
+    // Of the first boost that is left.
     static std::string GetFallbackTimeline(SimFrame& f, const State& state) {
-        const BoostInstance& first = f.Resolve(state.BoostsTargets).begin().operator*().Value[0];
+        BoostInstance first;
+        for (const auto& [target, boosts] : f.Resolve(state.BoostsTargets))
+            for (const BoostInstance& boost : boosts)
+                if (first.StatType == StatType::None) first = boost;
         const std::string sign = first.Amount > 0 ? "_positive" : "_negative";
         switch (first.StatType) {
             case StatType::Attack:

@@ -44,6 +44,9 @@ void Ability::Resolve(const AbilitiesData& abilities, const AbilityTargetsData* 
     _invokerConditionals = FindConditionals(conditionals, _slot.InvokerConditionals());
     _containerConditionals = FindConditionals(conditionals, _slot.ContainerConditionals());
     _contextConditionals = FindConditionals(conditionals, _slot.ContextConditionals());
+    for (const Conditionals* list : {&_invokerConditionals, &_containerConditionals, &_contextConditionals})
+        for (const ConditionalData* conditional : *list)
+            _conditionsDraw = _conditionsDraw || conditional->Draws(*conditionals);
     if (!_effect || _effect->AutoCalculateTargets() || _slot.Target().empty()) return;
     _target = targets ? targets->Find(_slot.Target()) : nullptr;
     if (!_target) Log::Error("Ability Target with id " + _slot.Target() + " not found in conditionals asset.");
@@ -63,7 +66,7 @@ bool Ability::MeetsConditions(SimFrame& f, const BattleStepSourceData& container
 
 void Ability::TryApply(SimFrame& f, EntityRef stepRef, const BattleStepSourceData& container,
                        const TriggerEvent& event) const {
-    if (!MeetsConditions(f, container, event) || !_effect) return;  // conditions may draw random numbers
+    if (!MeetsConditions(f, container, event)) return;
     const ListPtr<EntityRef> targetsRef = f.AllocateList<EntityRef>();
     const List<EntityRef> targets = f.Resolve(targetsRef);
     if (_target) _target->TryGetValidTargets(f, container, event, targetsRef);
@@ -99,7 +102,7 @@ void AbilitiesContainer::Resolve(SimFrame& f) const {
     if (_resolved || !catalogue) return;
     for (Ability& ability : _abilities) {
         ability.Resolve(*catalogue, f.AbilityTargets(), f.Conditionals());
-        _byTrigger[static_cast<size_t>(ability.Trigger())].push_back(&ability);
+        if (ability.Effect()) _byTrigger[static_cast<size_t>(ability.Trigger())].push_back(&ability);
         if (!ability.Passive()) continue;
         for (const AbilityPassiveTrigger hook : ability.Passive()->SupportedTriggers())
             _byPassiveTrigger[static_cast<size_t>(hook)].push_back(&ability);

@@ -20,9 +20,11 @@ public:
     const AbilityEffectData* Effect() const { return _effect; }
     const AbilityPassiveData* Passive() const { return _passive; }
 
+    // Whether a look at the conditions already draws random numbers.
+    bool ConditionsDraw() const { return _conditionsDraw; }
     // Whether the ability takes part, by its own and the slot's conditions.
     bool MeetsConditions(SimFrame& f, const BattleStepSourceData& container, const TriggerEvent& event) const;
-    // Runs the effect when its conditions hold and it finds targets.
+    // Of an effect: runs it when its conditions hold and it finds targets.
     void TryApply(SimFrame& f, EntityRef stepRef, const BattleStepSourceData& container,
                   const TriggerEvent& event) const;
     // Counts a use, unless the ability's uses aren't counted, and tells the container.
@@ -46,6 +48,7 @@ private:
     Conditionals _invokerConditionals;
     Conditionals _containerConditionals;
     Conditionals _contextConditionals;
+    bool _conditionsDraw = false;
 };
 
 // The abilities that an asset brings into the battle: those of its data, and possibly one of its own, which has no
@@ -56,7 +59,7 @@ public:
 
     // --- Abilities of the data, in its order ---
     const std::vector<Ability>& GetAbilities(SimFrame& f) const;
-    const AbilityList& GetAbilities(SimFrame& f, AbilityTrigger trigger) const;
+    const AbilityList& GetAbilities(SimFrame& f, AbilityTrigger trigger) const;  // effects only
     const AbilityList& GetAbilities(SimFrame& f, AbilityPassiveTrigger passiveTrigger) const;
     const Ability* TryGetAbilityAtIndex(SimFrame& f, int index) const;
 
@@ -72,6 +75,7 @@ public:
     virtual void ApplyAbility(SimFrame&, EntityRef /*stepRef*/, const BattleStepSourceData& /*container*/,
                               const TriggerEvent&) const {}
     virtual std::span<const AbilityPassiveTrigger> OwnPassiveTriggers() const { return {}; }
+    // Asked only about the owner of the container.
     virtual int Answer(SimFrame&, const PassiveQuestion&) const { return 0; }
 
 protected:

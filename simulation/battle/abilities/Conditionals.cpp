@@ -125,6 +125,7 @@ class MonsterHasStat final : public MonsterConditional {
     void CustomLoad(const Common::JsonNode& data) override {
         ReadArguments(data, Required(_stat), Required(_comparisonOperator));
     }
+    bool Draws(const ConditionalsData&) const override { return true; }
     bool MonsterIsValid(SimFrame& f, const BattleMonster& monster, const ConditionalContext&) const override {
         return DataUtils::GetMonsterWithStat(f, _stat, _comparisonOperator) == monster.EntityRef;
     }
@@ -335,6 +336,15 @@ class CombinedType final : public ConditionalData {
         const bool third = Ask(f, _condition3, context);
         const bool both = Combine(_operation1, first, second);
         return _operation2 == OperationType::None ? both : Combine(_operation2, both, third);
+    }
+
+    bool Draws(const ConditionalsData& conditionals) const override {
+        for (const std::string* id : {&_condition1, &_condition2, &_condition3}) {
+            const ConditionalData* conditional = conditionals.Find(*id);
+            if (conditional && !dynamic_cast<const CombinedType*>(conditional) && conditional->Draws(conditionals))
+                return true;
+        }
+        return false;
     }
 
     static bool Combine(OperationType operation, bool a, bool b) {

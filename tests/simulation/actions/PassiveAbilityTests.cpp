@@ -1,4 +1,4 @@
-#include "simulation/actions/damage/DamageUtils.h"
+#include "simulation/battle/BattleContent.h"
 #include "tests/simulation/actions/RulesBattle.h"
 
 namespace Ostrels {
@@ -189,6 +189,38 @@ TEST(PassiveAbilityTests, IndexAlwaysEqualsAFreshOne) {
         f.Context().Systems[3]->Update(f);
         EXPECT_EQ(f.CalculateChecksum(), kept) << "after tick " << number;
     }
+}
+
+// Stats and index are kept while nothing changes. A match in which both are made anew every tick must go the same way.
+TEST(PassiveAbilityTests, WhatIsKeptIsWhatWouldBeMade) {
+    BattleContent content;
+    std::string problem;
+    ASSERT_TRUE(content.TryLoad(CONTENT_DIR "/gamedata.json", problem)) << problem;
+    RuntimeConfig config;
+    config.Seed = 7;
+    config.TimelineSpeed = 10;
+    RandomGenerator random{7};
+    auto setup = std::make_shared<BattleSetup>();
+    setup->MatchType = "default";
+    setup->PopulateWithRandomPlayers(content.GameData(), {{"a", "A", true}, {"b", "B", true}}, &random);
+    config.BattleSetup = setup;
+    const auto context = content.CreateContext(config, 0);
+    const auto kept = context->CreateFrame(), fresh = context->CreateFrame();
+    for (int tick = 0; tick < 6000; ++tick) {
+        if (auto* index = fresh->GetSingleton<AbilitiesCache>()) {
+            index->StatsSettled = false;
+            fresh->Resolve(index->Sources).Clear();
+        }
+        for (const auto& frame : {kept.get(), fresh.get()}) {
+            frame->DropEvents();
+            frame->BeginTick(tick);
+            frame->RunSystems();
+        }
+        if (tick % 500 == 0) {
+            ASSERT_EQ(kept->CalculateChecksum(), fresh->CalculateChecksum()) << "tick " << tick;
+        }
+    }
+    EXPECT_GT(kept->GetSingleton<BattleState>()->Turn, 3);
 }
 
 }  // namespace

@@ -49,6 +49,7 @@ public:
     void Tick() {
         F().DropEvents();
         F().BeginTick(F().Number() + 1);
+        if (auto* index = F().GetSingleton<AbilitiesCache>()) index->StatsSettled = false;  // tests write to base stats
         F().RunSystems();
     }
     // Until every step is done.
