@@ -69,8 +69,8 @@ private:
     /// Binds the references of a class to new children.
     void FillFields(const ClassInfo& info, const std::string& prefix, int depth, JsonNode& fields, JsonNode& kids) {
         for (const FieldInfo& field : info.Fields) {
-            // Below the first level only what must be there.
-            if (depth > 0 && field.Flags != Required) continue;
+            // Below the first level only what must be there; a field that a later class names again counts once.
+            if ((depth > 0 && field.Flags != Required) || info.FindField(field.Name) != &field) continue;
             JsonNode value = MakeValue(*field.Type, prefix + IdOf(field.Name), depth, kids);
             if (!value.IsNull()) fields.Set(field.Name, std::move(value));
         }
@@ -126,6 +126,11 @@ private:
             if (depth < Deepest) FillFields(*info, id + "_", depth + 1, fields, kids);
             kid.Add(info->Name, std::move(fields));
             if (kids.Count() > 0) kid.Add("kids", std::move(kids));
+            // An element that shows a text tells what it is there for.
+            for (const Shorthand& shorthand : _world.Classes().Shorthands()) {
+                const FieldInfo* field = shorthand.Class == info->Name ? info->FindField(shorthand.Field) : nullptr;
+                if (field && field->Type == &ValueFieldType(ValueKind::Text)) kid.Add(shorthand.Key, id);
+            }
             return true;
         }
         return false;
@@ -137,8 +142,9 @@ private:
         // The fields of a class begin with those of its base.
         const auto derives = [&base](const ClassInfo& info) {
             return !base.Fields.empty() && info.Fields.size() >= base.Fields.size() &&
-                   std::equal(base.Fields.begin(), base.Fields.end(), info.Fields.begin(),
-                              [](const FieldInfo& a, const FieldInfo& b) { return a.Name == b.Name && a.Type == b.Type; });
+                   std::equal(
+                       base.Fields.begin(), base.Fields.end(), info.Fields.begin(),
+                       [](const FieldInfo& a, const FieldInfo& b) { return a.Name == b.Name && a.Type == b.Type; });
         };
         for (const ClassInfo* info : _world.Classes().All()) {
             if (info->Make && derives(*info) && reference.Matches(_world.Classes().Sample(*info))) return info;

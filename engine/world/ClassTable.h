@@ -38,6 +38,7 @@ public:
         _shorthands.push_back({std::move(key), std::move(className), std::move(field)});
     }
     const Shorthand* FindShorthand(std::string_view key) const;
+    const std::vector<Shorthand>& Shorthands() const { return _shorthands; }
 
     /// An idle instance of a class that can be made, to ask what it is; it belongs to no object.
     const Component& Sample(const ClassInfo& info) const;

@@ -1,0 +1,56 @@
+// Help for whoever writes screens: checks all content, and writes the first template of a class.
+#include <cstdio>
+#include <string_view>
+
+#include "engine/ui/UserInterface.h"
+#include "engine/world/AssetCatalogue.h"
+#include "engine/world/Authoring.h"
+#include "engine/world/Log.h"
+#include "engine/world/World.h"
+#include "framework/FrameworkClasses.h"
+
+namespace {
+
+constexpr const char* Usage =
+    "Usage: ./run templates check [CONTENT]     reads and opens every template, and names each mistake\n"
+    "       ./run templates new CLASS [CONTENT] prints a first template in which every field of the class is bound\n"
+    "CONTENT is the folder with the content; \"content\" unless given.\n";
+
+int Check(Engine::World& world) {
+    const Engine::ContentReport report = Engine::CheckContent(world);
+    for (const std::string& problem : report.Problems) std::printf("%s\n", problem.c_str());
+    for (const std::string& name : report.UnusedClasses) std::printf("note: no template uses %s\n", name.c_str());
+    std::printf("%zu templates and %zu configurations, %zu problems\n", report.TemplateCount, report.ConfigurationCount,
+                report.Problems.size());
+    return report.Problems.empty() ? 0 : 1;
+}
+
+int PrintNew(Engine::World& world, const char* className) {
+    std::string problem;
+    const std::string text = Engine::ScaffoldTemplate(world, className, problem);
+    if (text.empty()) std::fprintf(stderr, "%s\n", problem.c_str());
+    std::fputs(text.c_str(), stdout);
+    return text.empty() ? 1 : 0;
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+    const std::string_view command = count > 1 ? arguments[1] : "";
+    const int contentArgument = command == "new" ? 3 : 2;
+    if ((command != "check" && command != "new") || count < contentArgument || count > contentArgument + 1) {
+        std::fputs(Usage, stderr);
+        return 2;
+    }
+    const std::filesystem::path content = count > contentArgument ? arguments[contentArgument] : "content";
+    if (!std::filesystem::is_directory(content)) {
+        std::fprintf(stderr, "There is no folder %s\n", content.c_str());
+        return 2;
+    }
+    Engine::Log::SetEcho(command != "check");
+    Engine::World world;
+    Engine::InstallUserInterface(world);
+    Ostrels::RegisterFrameworkConfigurations(world.Classes());
+    world.Assets().AddFolder(content);
+    return command == "check" ? Check(world) : PrintNew(world, arguments[2]);
+}
