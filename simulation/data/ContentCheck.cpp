@@ -5,6 +5,7 @@
 #include <set>
 #include <sstream>
 
+#include "simulation/battle/abilities/AbilityRules.h"
 #include "simulation/data/GameData.h"
 
 namespace Ostrels {
@@ -143,7 +144,10 @@ private:
         std::set<std::string, std::less<>>& ids = _ids[std::string(name)];
         const JsonNode* items = _document.Find(name);
         if (items && items->IsArray())
-            for (const JsonNode& item : items->Children()) ids.insert(item.GetText("id"));
+            for (const JsonNode& item : items->Children()) {
+                ids.insert(item.GetText("id"));
+                if (name == "Abilities") _abilityTypes.emplace(item.GetText("id"), item.GetText("type"));
+            }
     }
 
     void CheckFragment(IGameDataFragment& fragment) {
@@ -194,13 +198,32 @@ private:
             if (reference.Fragment == _fragment && (reference.Type.empty() || reference.Type == item.GetText("type")))
                 CheckReference(item, reference);
         if (const JsonNode* slots = item.Find("ab"))
-            for (const JsonNode& slot : slots->Children())
-                for (const Reference& reference : SlotReferences) CheckReference(slot, reference);
+            for (const JsonNode& slot : slots->Children()) CheckSlot(slot);
         if (_fragment == "ElementalAffinities")
             for (const std::string& element : item.Keys())
                 if (element != "id" && element != "enabled" && !_ids["Elements"].contains(element))
                     Say(element, "there is no such item in Elements");
         if (_fragment == "Skills" && item.GetInt("numberOfHits") < 1) Say("numberOfHits", "must be at least 1");
+    }
+
+    void CheckSlot(const JsonNode& slot) {
+        for (const Reference& reference : SlotReferences) CheckReference(slot, reference);
+        const std::string id = slot.GetText("id");
+        const auto type = _abilityTypes.find(id);
+        if (type == _abilityTypes.end()) return;
+        const auto ability = DataTypeClasses::Instance()->CreateItem(type->second);
+        const bool ofSkill = _fragment == "Skills";
+        if (ofSkill && slot.Find("invoker"))
+            Say("ab", id + ": skills fire without an invoker, ask the context instead");
+        if (const auto* effect = dynamic_cast<const AbilityEffectData*>(ability.get())) {
+            if (!ofSkill && !slot.Find("trigger")) Say("ab", id + " never fires without a trigger");
+            // The switch card swaps creatures by itself.
+            if (!effect->AutoCalculateTargets() && !slot.Find("targets") && type->second != "Switch")
+                Say("ab", id + " does nothing without targets");
+        } else if ((_fragment == "Accessories" || _fragment == "Status" || _fragment == "Traits") &&
+                   !slot.Find("invoker")) {
+            Say("ab", id + " speaks for every creature, not only for its holder, without an invoker condition");
+        }
     }
 
     void CheckReference(const JsonNode& object, const Reference& reference) {
@@ -231,6 +254,7 @@ private:
     const Report& _report;
     SimKit::Log::Sink _previousSink;
     std::map<std::string, std::set<std::string, std::less<>>, std::less<>> _ids;
+    std::map<std::string, std::string, std::less<>> _abilityTypes;
     std::string _fragment, _item, _lastKey;
     std::set<const JsonNode*> _read, _readObjects;
 };

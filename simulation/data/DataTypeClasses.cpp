@@ -68,4 +68,10 @@ std::unique_ptr<GameDataFragmentItem> DataTypeClasses::CreateItem(std::string_vi
     return found == _items.end() ? nullptr : found->second();
 }
 
+std::vector<std::string_view> DataTypeClasses::ItemClassNames() const {
+    std::vector<std::string_view> names;
+    for (const auto& [name, create] : _items) names.push_back(name);
+    return names;
+}
+
 }  // namespace Ostrels

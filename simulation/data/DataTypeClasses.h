@@ -49,6 +49,7 @@ public:
     std::vector<std::unique_ptr<IGameDataFragment>> CreateFragments() const;
     // Null for a name that is no item class.
     std::unique_ptr<GameDataFragmentItem> CreateItem(std::string_view className) const;
+    std::vector<std::string_view> ItemClassNames() const;
 
 private:
     using CreateItemFunction = std::unique_ptr<GameDataFragmentItem> (*)();
