@@ -1,10 +1,14 @@
-// Help for whoever writes screens: checks all content, and writes the first template of a class.
+// Help for whoever writes screens: checks all content, writes the first template of a class, and opens a screen to be
+// used by commands.
 #include <cstdio>
+#include <iostream>
 #include <string_view>
 
+#include "engine/ui/Canvas.h"
 #include "engine/ui/UserInterface.h"
 #include "engine/world/AssetCatalogue.h"
 #include "engine/world/Authoring.h"
+#include "engine/world/Inspector.h"
 #include "engine/world/Log.h"
 #include "engine/world/World.h"
 #include "framework/FrameworkClasses.h"
@@ -14,6 +18,10 @@ namespace {
 constexpr const char* Usage =
     "Usage: ./run templates check [CONTENT]     reads and opens every template, and names each mistake\n"
     "       ./run templates new CLASS [CONTENT] prints a first template in which every field of the class is bound\n"
+    "       ./run templates open ADDRESS [CONTENT] opens a template without a window and does the commands of the "
+    "input:\n"
+    "                                           tree, fields PATH, tap PATH, drag PATH X Y, dragto PATH PATH,\n"
+    "                                           scroll PATH X Y, type TEXT, key NAME, wait SECONDS\n"
     "CONTENT is the folder with the content; \"content\" unless given.\n";
 
 int Check(Engine::World& world) {
@@ -33,12 +41,25 @@ int PrintNew(Engine::World& world, const char* className) {
     return text.empty() ? 1 : 0;
 }
 
+int Open(Engine::World& world, const char* address) {
+    Engine::SceneObject& screen = world.CreateRect("Screen");
+    screen.Add<Engine::Canvas>();
+    if (!world.Instantiate(address, &screen)) return 1;
+    world.RunFrames(2);
+    Engine::Inspector player(world);
+    for (std::string command; !world.Application.IsQuitting() && std::getline(std::cin, command);) {
+        if (!command.empty()) std::cout << player.Execute(command) << std::endl;
+    }
+    return world.Application.ExitCode();
+}
+
 }  // namespace
 
 int main(int count, char** arguments) {
     const std::string_view command = count > 1 ? arguments[1] : "";
-    const int contentArgument = command == "new" ? 3 : 2;
-    if ((command != "check" && command != "new") || count < contentArgument || count > contentArgument + 1) {
+    const int contentArgument = command == "check" ? 2 : 3;
+    if ((command != "check" && command != "new" && command != "open") || count < contentArgument ||
+        count > contentArgument + 1) {
         std::fputs(Usage, stderr);
         return 2;
     }
@@ -52,5 +73,6 @@ int main(int count, char** arguments) {
     Engine::InstallUserInterface(world);
     Ostrels::RegisterFrameworkConfigurations(world.Classes());
     world.Assets().AddFolder(content);
-    return command == "check" ? Check(world) : PrintNew(world, arguments[2]);
+    if (command == "check") return Check(world);
+    return command == "new" ? PrintNew(world, arguments[2]) : Open(world, arguments[2]);
 }
