@@ -8,6 +8,7 @@
 #include "simulation/data/ListUtils.h"
 #include "simulation/data/RulesData.h"
 #include "simulation/kit/Log.h"
+#include "simulation/schema/BitStreamExtensions.h"
 
 namespace Ostrels {
 
@@ -84,23 +85,7 @@ void BattleSetup::SimMonster::Deserialize(const JsonNode& data) {
 
 namespace {
 
-template <class T>
-void SerializeList(BitStream& stream, std::vector<T>& list) {
-    const auto serialize = [&](T& element) {
-        if constexpr (requires { element.Serialize(stream); })
-            element.Serialize(stream);
-        else
-            stream.Serialize(element);
-    };
-    uint32_t count = static_cast<uint32_t>(list.size());
-    stream.SerializeCount(count, sizeof(int32_t));  // no element is shorter
-    if (stream.Writing()) {
-        for (T& element : list) serialize(element);
-        return;
-    }
-    list.clear();
-    for (uint32_t i = 0; i < count && !stream.Failed(); ++i) serialize(list.emplace_back());
-}
+using BitStreamExtensions::SerializeList;
 
 void SerializeAll(BitStream& stream, auto&... values) {
     (stream.Serialize(values), ...);
@@ -109,8 +94,10 @@ void SerializeAll(BitStream& stream, auto&... values) {
 }  // namespace
 
 void BattleSetup::Serialize(BitStream& stream) {
-    SerializeAll(stream, RoomId, MatchStatus, Region, GameVersion, GameDataVersion, MatchType, StartTime.Ticks,
-                 EndTime.Ticks, Scene);
+    SerializeAll(stream, RoomId, MatchStatus, Region, GameVersion, GameDataVersion, MatchType);
+    BitStreamExtensions::SerializeDateTime(stream, StartTime);
+    BitStreamExtensions::SerializeDateTime(stream, EndTime);
+    stream.Serialize(Scene);
     SerializeList(stream, Teams);
     SerializeList(stream, Stages);
 }

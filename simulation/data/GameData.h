@@ -28,8 +28,10 @@ public:
     // The fragment of exactly that class; null when there is none.
     template <class T>
     const T* GetDataFragment() const {
-        for (const auto& fragment : _fragments)
-            if (typeid(*fragment.get()) == typeid(T)) return static_cast<const T*>(fragment.get());
+        for (const auto& owned : _fragments) {
+            const IGameDataFragment& fragment = *owned;
+            if (typeid(fragment) == typeid(T)) return static_cast<const T*>(&fragment);
+        }
         return nullptr;
     }
     template <class T>

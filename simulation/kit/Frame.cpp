@@ -66,28 +66,29 @@ EntityRef Frame::Create() {
             header.Entities = slots;
             header.EntityCapacity = capacity;
         }
-        index = header.EntityCount++;
+        index = header.EntityCount;
     }
     EntitySlot& slot = static_cast<EntitySlot*>(At(header.Entities))[index];
-    header.FreeEntity = slot.NextFree;
-    slot.NextFree = -1;
-    if (slot.Version == 0) slot.Version = 1;
     if (slot.Components == 0)
         slot.Components = Allocate(_context.Registry.Count() * static_cast<uint32_t>(sizeof(uint32_t)));
+    if (index == header.EntityCount) ++header.EntityCount;
+    header.FreeEntity = slot.NextFree;
+    slot.NextFree = InUse;
+    if (slot.Version == 0) slot.Version = 1;
     return {index, slot.Version};
 }
 
 bool Frame::Exists(EntityRef entity) const { return Slot(entity) != nullptr; }
 
 bool Frame::Destroy(EntityRef entity) {
-    if (!Exists(entity)) return false;
+    EntitySlot* slot = Slot(entity);
+    if (!slot || slot->NextFree == BeingDestroyed) return false;
+    slot->NextFree = BeingDestroyed;
     for (int type = 0; type < _context.Registry.Count(); ++type) RemoveComponent(entity, type);
-    // Looked up again: a reaction to a removal may have created entities or destroyed this one.
-    if (EntitySlot* slot = Slot(entity)) {
-        slot->Version = slot->Version == INT32_MAX ? 1 : slot->Version + 1;
-        slot->NextFree = Header().FreeEntity;
-        Header().FreeEntity = entity.Index;
-    }
+    slot = Slot(entity);  // the table moves when a reaction to a removal creates entities
+    slot->Version = slot->Version == INT32_MAX ? 1 : slot->Version + 1;
+    slot->NextFree = Header().FreeEntity;
+    Header().FreeEntity = entity.Index;
     return true;
 }
 
@@ -113,7 +114,7 @@ void* Frame::LinkComponent(EntityRef entity, EntitySlot& slot, int type) {
 
 void* Frame::AddComponent(EntityRef entity, int type, const void* value) {
     EntitySlot* slot = Slot(entity);
-    if (!slot) return nullptr;
+    if (!slot || slot->NextFree == BeingDestroyed) return nullptr;
     if (void* existing = Find(entity, type)) return existing;
     const ComponentType& info = _context.Registry.Types()[type];
     void* component = LinkComponent(entity, *slot, type);
@@ -125,15 +126,18 @@ void* Frame::AddComponent(EntityRef entity, int type, const void* value) {
 bool Frame::RemoveComponent(EntityRef entity, int type) {
     void* component = Find(entity, type);
     if (!component) return false;
-    for (const auto& reaction : _context._removalReactions[type])
-        if (IsSystemEnabled(reaction.SystemIndex))
-            _context.Registry.Types()[type].React(reaction.Target, *this, entity, component);
-    _context.Registry.Types()[type].ClearPointers(*this, component);
-
+    // Taken from the entity first: a reaction may destroy the entity, or remove or add this type once more.
     const uint32_t offset = OffsetOf(component) - static_cast<uint32_t>(sizeof(ComponentRecord));
     static_cast<uint32_t*>(At(Slot(entity)->Components))[type] = 0;
     RecordAt(offset)->Owner = {};
     --Header().Lists[type].Count;
+
+    const ComponentType& info = _context.Registry.Types()[type];
+    for (const auto& reaction : _context._removalReactions[type])
+        if (IsSystemEnabled(reaction.SystemIndex))
+            Contain("Reacting to a removal: system", reaction.SystemIndex,
+                    [&] { info.React(reaction.Target, *this, entity, component); });
+    info.ClearPointers(*this, component);
     if (_walks > 0)
         _removed.push_back({type, offset});
     else
@@ -163,13 +167,14 @@ EntityRef Frame::FirstOwner(int type) const {
 // --- Players, assets, systems, events ----------------------------------------------------------------------------------
 
 Input& Frame::GetPlayerInput(int player) const {
-    if (player < 0 || player >= Input::MAX_COUNT) throw std::out_of_range("player");
+    if (!IsPlayer(player)) throw std::out_of_range("player");
     return Header().Globals.input[player];
 }
 
 void Frame::SetPlayerInput(int player, const Input& input) { GetPlayerInput(player) = input; }
 
 std::span<const uint8_t> Frame::GetPlayerData(int player) const {
+    if (!IsPlayer(player)) return {};
     const List<uint8_t> data(const_cast<Frame&>(*this), Header().PlayerData[player].Offset);
     return {data.Data(), static_cast<size_t>(data.Count())};
 }
@@ -180,8 +185,10 @@ void Frame::SetPlayerData(int player, std::span<const uint8_t> data) {
     reference = AllocateList<uint8_t>(static_cast<int>(data.size()));
     const List<uint8_t> list = Resolve(reference);
     for (const uint8_t byte : data) list.Add(byte);
-    _context.PlayerDataSignal.ForEachEnabled(
-        *this, [&](IPlayerDataSignal& system) { system.OnPlayerDataSet(*this, PlayerRef::FromSlot(player)); });
+    _context.PlayerDataSignal.ForEachEnabled(*this, [&](IPlayerDataSignal& system) {
+        Contain("Taking the data of player", player,
+                [&] { system.OnPlayerDataSet(*this, PlayerRef::FromSlot(player)); });
+    });
 }
 
 Asset* Frame::FindAsset(int64_t guid) const {
@@ -195,6 +202,8 @@ Asset* Frame::FindAssetByPath(std::string_view path) const {
     return _addedAssets->FindByPath(path);
 }
 
+void Frame::LogMissingAsset(int64_t guid) { Log::Error("Asset {0} not found", GuidToText(guid)); }
+
 int64_t Frame::AddAsset(std::shared_ptr<Asset> asset) {
     if (_addedAssets.use_count() > 1) _addedAssets = std::make_shared<AssetDatabase>(*_addedAssets);
     return _addedAssets->Add(std::move(asset));
@@ -206,13 +215,16 @@ void Frame::SetSystemEnabled(int index, bool enabled) {
 }
 
 void Frame::RunSystems() {
-    for (const auto& system : _context.Systems) {
-        if (!IsSystemEnabled(system->Index)) continue;
-        try {
-            system->Update(*this);
-        } catch (const std::exception& error) {
-            Log::Exception(Log::Format("System {0} failed in tick {1}: {2}", system->Index, Number(), error.what()));
-        }
+    for (const auto& system : _context.Systems)
+        if (IsSystemEnabled(system->Index)) Contain("System", system->Index, [&] { system->Update(*this); });
+}
+
+template <class Call>
+void Frame::Contain(std::string_view what, int number, Call&& call) {
+    try {
+        call();
+    } catch (const std::exception& error) {
+        Log::Exception(Log::Format("{0} {1} failed in tick {2}: {3}", what, number, Number(), error.what()));
     }
 }
 
@@ -323,10 +335,9 @@ void Frame::SerializeAssets(BitStream& stream) {
 }
 
 uint64_t Frame::CalculateChecksum() {
-    static thread_local BitStream stream;
-    stream.Restart();
-    Serialize(stream);
-    const std::span<const uint8_t> bytes = stream.Written();
+    _checkedForm.Restart();
+    Serialize(_checkedForm);
+    const std::span<const uint8_t> bytes = _checkedForm.Written();
     uint64_t hash = bytes.size();
     size_t at = 0;
     for (; at + 8 <= bytes.size(); at += 8) {

@@ -88,7 +88,8 @@ public:
         return (component = Get<T>(entity)) != nullptr;
     }
     // The value is copied in, then the collections that the type allocates on its own and that are still none are
-    // allocated. An entity that has one already keeps it unchanged. Null when the entity doesn't exist.
+    // allocated. An entity that has one already keeps it unchanged. Null when the entity doesn't exist or is just being
+    // destroyed.
     template <class T>
     T* Add(EntityRef entity, const T& value = {}) {
         return static_cast<T*>(AddComponent(entity, ComponentIndex<T>::Value, &value));
@@ -132,7 +133,7 @@ public:
     Input& GetPlayerInput(int player) const;
     void SetPlayerInput(int player, const Input& input);
     // What the player sent in this tick, or null.
-    const Command* GetPlayerCommand(int player) const { return _commands[player]; }
+    const Command* GetPlayerCommand(int player) const { return IsPlayer(player) ? _commands[player] : nullptr; }
     void SetPlayerCommand(int player, const Command* command) { _commands[player] = command; }
     std::span<const uint8_t> GetPlayerData(int player) const;  // empty until it arrived
     void SetPlayerData(int player, std::span<const uint8_t> data);
@@ -145,14 +146,20 @@ public:
     T* FindAsset(int64_t guid) const {
         return AssetCast<T>(FindAsset(guid));
     }
+    // The same, but a guid that names no such asset is noted in the log.
+    template <class T>
+    T* GetAsset(int64_t guid) const {
+        T* asset = FindAsset<T>(guid);
+        if (!asset && guid != 0) LogMissingAsset(guid);
+        return asset;
+    }
     // An asset made during the tick: it belongs to this frame and its successors, with the same guid on every peer.
     int64_t AddAsset(std::shared_ptr<Asset> asset);
 
     // --- Systems and events ---
     bool IsSystemEnabled(int index) const { return Header().Globals.Systems.IsSet(index); }
     void SetSystemEnabled(int index, bool enabled);
-    // A tick: the number, then the players' inputs, then the enabled systems once each. An exception ends the system
-    // that threw it, the same way on every peer.
+    // A tick: the number, then the players' inputs, then the enabled systems once each.
     void BeginTick(int number) { Header().Number = number; }
     void RunSystems();
 
@@ -196,9 +203,10 @@ private:
         ListPtr<uint8_t> PlayerData[Input::MAX_COUNT];
         ComponentList Lists[ComponentRegistry::MaxTypes];
     };
+    static constexpr int32_t InUse = -1, BeingDestroyed = -2;
     struct EntitySlot {
-        int32_t Version;    // of the entity living here, or of the next one
-        int32_t NextFree;   // -1 while an entity lives here
+        int32_t Version;      // of the entity living here, or of the next one
+        int32_t NextFree;     // or one of the two below
         uint32_t Components;  // array with the offset of each component type's record, 0 = none
     };
     // Stands in front of each component. A removed one keeps its links until no walk is going on.
@@ -207,6 +215,8 @@ private:
         uint32_t Next, Previous;
     };
 
+    static bool IsPlayer(int player) { return player >= 0 && player < Input::MAX_COUNT; }
+    static void LogMissingAsset(int64_t guid);
     FrameHeader& Header() const { return *static_cast<FrameHeader*>(At(0)); }
     EntitySlot* Slot(EntityRef entity) const;
     ComponentRecord* RecordAt(uint32_t offset) const { return static_cast<ComponentRecord*>(At(offset)); }
@@ -217,6 +227,9 @@ private:
     EntityRef FirstOwner(int type) const;
     void Unlink(int type, uint32_t offset);
     void EndWalk();
+    // Calls into the systems. What that throws ends this call only, the same way on every peer.
+    template <class Call>
+    void Contain(std::string_view what, int number, Call&& call);
     void Start();
     void Read(BitStream& stream);
     void SerializeAssets(BitStream& stream);
@@ -233,6 +246,7 @@ private:
     const Command* _commands[Input::MAX_COUNT] = {};
     std::vector<Event*> _events;
     std::shared_ptr<AssetDatabase> _addedAssets;  // shared by frames until one adds more
+    BitStream _checkedForm;                       // kept for its buffer
 };
 
 template <class T, class... Others>

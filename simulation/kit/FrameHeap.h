@@ -75,7 +75,7 @@ public:
         if (_header) _header->Count = 0;
     }
     void Grow(uint32_t capacity) const {
-        const uint32_t elements = _memory->Allocate(capacity * static_cast<uint32_t>(sizeof(T)));
+        const uint32_t elements = _memory->Allocate(capacity * uint64_t{sizeof(T)});
         if (_header->Elements) {
             std::memcpy(_memory->At(elements), _memory->At(_header->Elements), sizeof(T) * _header->Count);
             _memory->Free(_header->Elements, _header->Capacity * static_cast<uint32_t>(sizeof(T)));

@@ -55,10 +55,10 @@ uint32_t FrameMemory::RoundedSize(uint32_t bytes) {
     return rounded;
 }
 
-uint32_t FrameMemory::Allocate(uint32_t bytes) {
+uint32_t FrameMemory::Allocate(uint64_t bytes) {
     if (bytes > ReservedBytes / 2) throw std::bad_alloc();
     uint32_t rounded;
-    const uint32_t sizeClass = SizeClass(bytes, rounded);
+    const uint32_t sizeClass = SizeClass(static_cast<uint32_t>(bytes), rounded);
     Heap& heap = State();
     uint32_t offset = heap.FreeLists[sizeClass];
     if (offset != 0) {

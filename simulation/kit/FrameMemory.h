@@ -22,7 +22,7 @@ public:
     }
 
     // Zeroed, aligned to 16 bytes. Throws std::bad_alloc when the reserved space is used up.
-    uint32_t Allocate(uint32_t bytes);
+    uint32_t Allocate(uint64_t bytes);
     void Free(uint32_t offset, uint32_t bytes);
     static uint32_t RoundedSize(uint32_t bytes);  // what an allocation of that size really takes
 

@@ -3,6 +3,18 @@
 
 namespace SimKit {
 
+// Flags for buttons that are held. This game has none.
+enum class InputButtons : int32_t {};
+constexpr bool IsFlagSet(InputButtons self, InputButtons flag) {
+    return (static_cast<int32_t>(self) & static_cast<int32_t>(flag)) == static_cast<int32_t>(flag);
+}
+constexpr InputButtons SetFlag(InputButtons self, InputButtons flag) {
+    return static_cast<InputButtons>(static_cast<int32_t>(self) | static_cast<int32_t>(flag));
+}
+constexpr InputButtons ClearFlag(InputButtons self, InputButtons flag) {
+    return static_cast<InputButtons>(static_cast<int32_t>(self) & ~static_cast<int32_t>(flag));
+}
+
 // What one player chose in one tick. All zero means no choice.
 struct Input {
     static constexpr int MAX_COUNT = 6;  // input slots, and so players, of a match
@@ -11,6 +23,9 @@ struct Input {
     uint8_t Param2 = 0;
     uint8_t Type = 0;
     uint16_t Targets = 0;  // bit i: target slot or creature i is chosen
+
+    constexpr bool IsDown(InputButtons) const { return false; }
+    constexpr bool WasPressed(InputButtons) const { return false; }
 
     // 40 bits.
     void Serialize(BitStream& stream) {

@@ -67,13 +67,16 @@ void Session::SendCommand(int player, std::unique_ptr<Command> command) {
 void Session::SendPlayerData(int player, std::vector<uint8_t> data) { _dataToSend[player] = std::move(data); }
 
 bool Session::AddInput(int player, int tick, PlayerTickInput input) {
-    if (player < 0 || player >= Input::MAX_COUNT || tick <= _verified->Number()) return false;
+    if (player < 0 || player >= Input::MAX_COUNT || tick <= _confirmedTick) return false;
     _inputs[tick][player] = std::move(input);
     if (_predicted && tick <= _predicted->Number()) _predictionIsStale = true;
     return true;
 }
 
-void Session::ConfirmTicks(int lastTick) { _confirmedTick = std::max(_confirmedTick, lastTick); }
+void Session::ConfirmTicks(int lastTick) {
+    _confirmedTick = std::max(_confirmedTick, lastTick);
+    _dueTick = std::max(_dueTick, _confirmedTick);
+}
 
 void Session::SimulateDueTicks() {
     const int before = _verified->Number();
@@ -162,6 +165,7 @@ void Session::SerializeInputs(BitStream& stream) {
     uint32_t ticks = static_cast<uint32_t>(_inputs.size());
     stream.SerializeCount(ticks, 5);
     auto next = _inputs.begin();
+    std::map<int, TickInputs> read;  // taken over when all of it is sound
     for (uint32_t i = 0; i < ticks && !stream.Failed(); ++i) {
         int32_t tick = stream.Writing() ? next->first : 0;
         TickInputs inputs = stream.Writing() ? (next++)->second : TickInputs{};
@@ -174,9 +178,14 @@ void Session::SerializeInputs(BitStream& stream) {
             PlayerTickInput input = stream.Writing() ? (entry++)->second : PlayerTickInput{};
             stream.Serialize(player);
             SerializeInput(stream, input);
-            if (stream.Reading() && !stream.Failed() && !AddInput(player, tick, std::move(input))) stream.Fail();
+            if (stream.Writing()) continue;
+            if (player >= Input::MAX_COUNT || tick <= _confirmedTick) stream.Fail();
+            read[tick][player] = std::move(input);
         }
     }
+    if (stream.Failed()) return;
+    for (auto& [tick, inputs] : read)
+        for (auto& [player, input] : inputs) AddInput(player, tick, std::move(input));
 }
 
 void Session::SerializeInput(BitStream& stream, PlayerTickInput& input) {
@@ -188,6 +197,7 @@ void Session::SerializeInput(BitStream& stream, PlayerTickInput& input) {
     if (input.Sent)
         for (size_t i = 0; i < factories.size(); ++i)
             if (typeid(*factories[i]) == typeid(*input.Sent)) kind = static_cast<uint8_t>(i + 1);
+    if (stream.Writing() && input.Sent && kind == 0) return stream.Fail();  // others could not read it
     stream.Serialize(kind);
     if (kind > factories.size()) return stream.Fail();
     if (kind > 0) {

@@ -48,16 +48,18 @@ public:
     void SendCommand(int player, std::unique_ptr<Command> command);  // goes with the next tick that has none
     void SendPlayerData(int player, std::vector<uint8_t> data);
 
-    // What came from others. An input for a tick that is verified already is refused.
+    // What came from others, or an empty entry in place of a local one that they did not accept. Refused for a tick that
+    // is confirmed already.
     bool AddInput(int player, int tick, PlayerTickInput input);
-    void ConfirmTicks(int lastTick);  // no more inputs will come for ticks up to this one
+    void ConfirmTicks(int lastTick);  // no more inputs will come for ticks up to this one; local ones act later, too
     // Called for each entry that a local player made, to be sent to the others.
     std::function<void(int player, int tick, const PlayerTickInput& input)> LocalInputMade;
 
     // --- Late joining and restoring ---
     std::vector<uint8_t> TakeSnapshot();  // of the verified frame
-    bool Restore(std::span<const uint8_t> snapshot);  // false leaves the session as it was
-    // All entries so far. A session that reads them and confirms the same ticks reaches the same frame.
+    // False leaves the session as it was. Not from within the session's notifications.
+    bool Restore(std::span<const uint8_t> snapshot);
+    // All entries since the start or the restored snapshot. A session that reads them and confirms the same ticks reaches the same frame.
     void SerializeInputs(BitStream& stream);
     void SerializeInput(BitStream& stream, PlayerTickInput& input);  // one entry, as it travels between peers
 

@@ -3,6 +3,8 @@
 #include <memory>
 #include <vector>
 
+#include "simulation/kit/Log.h"
+
 namespace SimKit {
 
 // Ends a subscription when it is disposed or destroyed. Outliving the publisher is harmless.
@@ -28,7 +30,7 @@ private:
 };
 
 // Calls its subscribers in the order in which they came. They may subscribe and dispose while being called; who comes
-// during a call is not called in it.
+// during a call is not called in it. What one of them throws is logged, and the others are called all the same.
 template <class... Args>
 class Publisher {
 public:
@@ -45,7 +47,11 @@ public:
             if (!*_subscribers[i].Active) continue;
             if (_subscribers[i].Once) *_subscribers[i].Active = false;
             const auto call = _subscribers[i].Call;  // a copy: subscribing may move the list
-            call(args...);
+            try {
+                call(args...);
+            } catch (const std::exception& error) {
+                Log::Exception(Log::Format("A subscriber failed: {0}", error.what()));
+            }
         }
         if (--_publishing == 0) std::erase_if(_subscribers, [](const Subscriber& s) { return !*s.Active; });
     }

@@ -38,14 +38,14 @@ std::string RuntimeConfig::Dump() const {
 
 std::vector<uint8_t> RuntimePlayer::ToByteArray(RuntimePlayer player) {
     SimKit::BitStream stream;
-    stream.Serialize(player.Id);
+    player.Serialize(stream);
     return stream.TakeWritten();
 }
 
 std::optional<RuntimePlayer> RuntimePlayer::FromByteArray(std::span<const uint8_t> data) {
     SimKit::BitStream stream(data);
     RuntimePlayer player;
-    stream.Serialize(player.Id);
+    player.Serialize(stream);
     if (stream.Failed()) return std::nullopt;
     return player;
 }

@@ -31,8 +31,11 @@ struct RuntimeConfig {
 struct RuntimePlayer {
     std::string Id;  // of the user
 
+    void Serialize(SimKit::BitStream& stream) { stream.Serialize(Id); }
     static std::vector<uint8_t> ToByteArray(RuntimePlayer player);
     static std::optional<RuntimePlayer> FromByteArray(std::span<const uint8_t> data);
+
+    std::string Dump() const { return {}; }  // a user's id stays out of dumps
 };
 
 }  // namespace Ostrels

@@ -48,6 +48,51 @@ TEST_F(FrameTest, WalksInOrderOfAdditionWhateverHappensOnTheWay) {
     EXPECT_EQ(copy.CalculateChecksum(), f.CalculateChecksum());
 }
 
+// A system that does to each removed walker whatever the test asks for.
+struct Meddler : System, ReactsToRemoved<Walker> {
+    std::function<void(Frame&, EntityRef)> OnWalkerRemoved;
+    void Update(Frame&) override {}
+    void OnRemoved(Frame& f, EntityRef entity, Walker&) override { OnWalkerRemoved(f, entity); }
+};
+
+TEST(FrameRemoval, ReactionsMayDestroyCreateAndThrow) {
+    std::vector<std::unique_ptr<System>> systems;
+    systems.push_back(std::make_unique<Meddler>());
+    auto& meddler = static_cast<Meddler&>(*systems[0]);
+    const std::unique_ptr<MatchContext> context = MakeContext(0);
+    MatchContext match(context->Registry, std::move(systems));
+
+    for (const bool destroys : {false, true}) {
+        SCOPED_TRACE(destroys);
+        Frame f(match);
+        const EntityRef walker = f.Create();
+        f.Add<Walker>(walker);
+        f.Add<Tired>(walker);
+        int calls = 0;
+        meddler.OnWalkerRemoved = [&](Frame&, EntityRef entity) {
+            if (++calls > 1) return;
+            for (int i = 0; i < 200; ++i) f.Create();
+            f.Remove<Walker>(entity);
+            f.Destroy(entity);
+            EXPECT_EQ(f.Add<Walker>(entity), nullptr) << "it is being destroyed";
+            throw std::runtime_error("on purpose");
+        };
+        EXPECT_TRUE(destroys ? f.Destroy(walker) : f.Remove<Walker>(walker));
+        EXPECT_EQ(calls, 1);
+        EXPECT_FALSE(f.Exists(walker));
+        EXPECT_EQ(f.ComponentCount<Walker>() + f.ComponentCount<Tired>(), 0);
+
+        const EntityRef next = f.Create();
+        EXPECT_EQ(next.Index, walker.Index);
+        EXPECT_FALSE(f.Has<Walker>(next) || f.Has<Tired>(next));
+        BitStream written;
+        f.Serialize(written);
+        BitStream stream(written.Written());
+        Frame(match).Serialize(stream);
+        EXPECT_FALSE(stream.Failed());
+    }
+}
+
 TEST_F(FrameTest, PointersHoldWhileOthersAreCreated) {
     Walker* first = f.Get<Walker>(AddWalker(1));
     const List<int32_t> path = f.Resolve(first->Path);

@@ -127,6 +127,21 @@ TEST(Session, LateInputsRollPredictionsBackAndTellEachEventOnce) {
     for (const auto& event : told) EXPECT_EQ(std::get<1>(event), WalkerDied::ID) << "a synced event was predicted";
 }
 
+TEST(Session, LocalChoicesNeverActInATickThatOthersHaveLeftBehind) {
+    SessionSettings settings;
+    settings.AllInputsLocal = false;
+    settings.LocalPlayers = {0};
+    Session session(MakeContext(5), settings);
+    std::vector<int> made;
+    session.LocalInputMade = [&](int, int tick, const PlayerTickInput&) { made.push_back(tick); };
+    session.ConfirmTicks(50);  // the others are far ahead
+    session.SendCommand(0, std::make_unique<Shout>());
+    session.AdvanceTicks(1);
+    EXPECT_EQ(made, std::vector{51});
+    EXPECT_FALSE(session.AddInput(1, 50, {}));
+    EXPECT_EQ(session.VerifiedFrame().Number(), 50);
+}
+
 TEST(Session, ALatecomerReplaysTheInputs) {
     const auto script = MakeScript();
     Session first(MakeContext(5), {});
