@@ -194,9 +194,12 @@ void Session::SerializeInput(BitStream& stream, PlayerTickInput& input) {
     // The kind of command: its factory's place plus one.
     const auto& factories = _context->CommandFactories;
     uint8_t kind = 0;
-    if (input.Sent)
-        for (size_t i = 0; i < factories.size(); ++i)
-            if (typeid(*factories[i]) == typeid(*input.Sent)) kind = static_cast<uint8_t>(i + 1);
+    if (const Command* sent = input.Sent.get()) {
+        for (size_t i = 0; i < factories.size(); ++i) {
+            const Command& factory = *factories[i];
+            if (typeid(factory) == typeid(*sent)) kind = static_cast<uint8_t>(i + 1);
+        }
+    }
     if (stream.Writing() && input.Sent && kind == 0) return stream.Fail();  // others could not read it
     stream.Serialize(kind);
     if (kind > factories.size()) return stream.Fail();

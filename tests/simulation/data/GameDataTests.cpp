@@ -175,10 +175,10 @@ TEST(GameDataRegistryTests, FailsWithoutClassesAndWithTwoOfOneName) {
 }
 
 TEST(RulesDataTests, RangesBoundByPercentagesRoundedDown) {
-    EXPECT_EQ(Range(10, 20).Clamp(25), 20);
-    EXPECT_EQ(Range(10, 20).Clamp(5), 10);
-    EXPECT_EQ(Range(80, 120).Clamp(50, 70), 60);
-    EXPECT_EQ(Range(80, 120).Clamp(-50, 0), -60);
+    EXPECT_EQ((Range{10, 20}.Clamp(25)), 20);
+    EXPECT_EQ((Range{10, 20}.Clamp(5)), 10);
+    EXPECT_EQ((Range{80, 120}.Clamp(50, 70)), 60);
+    EXPECT_EQ((Range{80, 120}.Clamp(-50, 0)), -60);
     EXPECT_EQ(PercentageOf(-1, 1), -1);
     EXPECT_EQ(PercentageOf(150, 3), 4);
 }
