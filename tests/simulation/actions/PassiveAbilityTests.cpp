@@ -183,10 +183,11 @@ TEST(PassiveAbilityTests, IndexAlwaysEqualsAFreshOne) {
     for (const auto& change : changes) {
         change();
         battle.Tick();
+        battle.Tick();  // until stats have settled
         const uint64_t kept = f.CalculateChecksum();
         f.Resolve(f.GetSingleton<AbilitiesCache>()->Sources).Clear();
         const int number = f.Number();
-        f.Context().Systems[3]->Update(f);
+        for (const int system : {3, 4}) f.Context().Systems[system]->Update(f);  // abilities, then stats
         EXPECT_EQ(f.CalculateChecksum(), kept) << "after tick " << number;
     }
 }
