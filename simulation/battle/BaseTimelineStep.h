@@ -7,7 +7,6 @@ namespace Ostrels {
 // The effect's targets as the presentation sees them: the first 16.
 BattleStepData ShowTargets(SimFrame& f, ListPtr<EntityRef> targets);
 
-
 // A step that shows its effect through a timeline. Its own update (OnPhase) runs when no timeline plays: first with
 // Phase 0 to start one, then again once that has ended. The timeline's events call OnStart, OnApply and OnEnd.
 template <class TState>
@@ -52,7 +51,8 @@ protected:
     }
 
     // Plays the timeline that the state names, or else the fallback. False when there is neither.
-    bool CreateTimeline(SimFrame& f, TState& state, std::string_view fallbackName, TimelineUtils::InitParams params = {}) {
+    bool CreateTimeline(SimFrame& f, TState& state, std::string_view fallbackName,
+                        TimelineUtils::InitParams params = {}) {
         return TimelineUtils::AddStepTimeline(f, GetTimelineState(f, state), fallbackName, params);
     }
 };

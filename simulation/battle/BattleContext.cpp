@@ -74,7 +74,9 @@ BattleContext::BattleContext(RuntimeConfig config, int playerCount, Assets autho
     CommandFactories.push_back(std::make_unique<EmoteCommand>());
 }
 
-std::unique_ptr<Frame> BattleContext::CreateFrame() { return std::make_unique<SimFrame>(*this); }
+std::unique_ptr<Frame> BattleContext::CreateFrame() {
+    return std::make_unique<SimFrame>(*this);
+}
 
 std::shared_ptr<Asset> BattleContext::CreateAsset(std::string_view className) const {
     if (className == ClassName<SimpleBot>()) return std::make_shared<SimpleBot>();

@@ -40,10 +40,12 @@ bool FindConfiguration(SimFrame& f, const BattleSetup& setup) {
            Find(f, config.ElementalAffinitiesAsset, std::string(ElementalAffinitiesAsset::AssetPath),
                 "Elemental affinities asset not found") &&
            Find(f, config.AbilitiesAsset, std::string(AbilitiesAsset::AssetPath), "Abilities asset not found") &&
-           Find(f, config.ConditionalsAsset, std::string(ConditionalsAsset::AssetPath), "Conditionals asset not found") &&
+           Find(f, config.ConditionalsAsset, std::string(ConditionalsAsset::AssetPath),
+                "Conditionals asset not found") &&
            Find(f, config.AbilityTargetsAsset, std::string(AbilityTargetsAsset::AssetPath),
                 "Ability targets asset not found") &&
-           Find(f, config.SkillTargetsAsset, std::string(SkillTargetsAsset::AssetPath), "Skill Targets asset not found");
+           Find(f, config.SkillTargetsAsset, std::string(SkillTargetsAsset::AssetPath),
+                "Skill Targets asset not found");
 }
 
 void CreateStepAssets(SimFrame& f) {
@@ -178,7 +180,8 @@ void CreatePlayer(SimFrame& f, const BattleSetup::SimUser& user, int userIndex, 
         bot.Behaviour = BotAssetRef::FromGuid(f.AddAsset(std::make_shared<SimpleBot>()));
         f.Add<Bot>(playerRef, bot);
     }
-    for (size_t i = 0; i < user.Monsters.size(); ++i) CreateMonster(f, playerRef, static_cast<int>(i), user.Monsters[i]);
+    for (size_t i = 0; i < user.Monsters.size(); ++i)
+        CreateMonster(f, playerRef, static_cast<int>(i), user.Monsters[i]);
     if (!user.Monsters.empty()) {
         MonsterSelectionInfo cursor;
         cursor.MonsterTurnIndex = 255;

@@ -20,7 +20,9 @@ BattleMonsterCache CacheOf(SimFrame& f, const BattleMonster& monster) {
     return base;
 }
 
-int PercentOf(int maximum, int percent) { return (FP(percent) * FP(maximum) / FP(100)).FloorToInt(); }
+int PercentOf(int maximum, int percent) {
+    return (FP(percent) * FP(maximum) / FP(100)).FloorToInt();
+}
 
 ElementAsset* ElementAt(SimFrame& f, ListPtr<BaseDataAssetRef> elements, int index) {
     const List<BaseDataAssetRef> list = f.Resolve(elements);
@@ -55,15 +57,33 @@ bool HasMonsterToSwitch(SimFrame& f, const BattleMonster& monster) {
 
 }  // namespace
 
-int BattleMonster::GetHP(SimFrame&) const { return HP.InternalValue; }
-int BattleMonster::GetSP(SimFrame&) const { return CurrentSP.InternalValue; }
-int BattleMonster::GetAttack(SimFrame& f) const { return CacheOf(f, *this).AttackCurrent; }
-int BattleMonster::GetDefense(SimFrame& f) const { return CacheOf(f, *this).DefenseCurrent; }
-int BattleMonster::GetSpeed(SimFrame& f) const { return CacheOf(f, *this).SpeedCurrent; }
-int BattleMonster::GetMaxHP(SimFrame& f) const { return CacheOf(f, *this).HpMax; }
-int BattleMonster::GetMaxSP(SimFrame& f) const { return CacheOf(f, *this).SpMax; }
-int BattleMonster::GetMaxHP(SimFrame& f, uint16_t percent) const { return PercentOf(GetMaxHP(f), percent); }
-int BattleMonster::GetMaxSP(SimFrame& f, int percent) const { return PercentOf(GetMaxSP(f), percent); }
+int BattleMonster::GetHP(SimFrame&) const {
+    return HP.InternalValue;
+}
+int BattleMonster::GetSP(SimFrame&) const {
+    return CurrentSP.InternalValue;
+}
+int BattleMonster::GetAttack(SimFrame& f) const {
+    return CacheOf(f, *this).AttackCurrent;
+}
+int BattleMonster::GetDefense(SimFrame& f) const {
+    return CacheOf(f, *this).DefenseCurrent;
+}
+int BattleMonster::GetSpeed(SimFrame& f) const {
+    return CacheOf(f, *this).SpeedCurrent;
+}
+int BattleMonster::GetMaxHP(SimFrame& f) const {
+    return CacheOf(f, *this).HpMax;
+}
+int BattleMonster::GetMaxSP(SimFrame& f) const {
+    return CacheOf(f, *this).SpMax;
+}
+int BattleMonster::GetMaxHP(SimFrame& f, uint16_t percent) const {
+    return PercentOf(GetMaxHP(f), percent);
+}
+int BattleMonster::GetMaxSP(SimFrame& f, int percent) const {
+    return PercentOf(GetMaxSP(f), percent);
+}
 
 int BattleMonster::GetStatsFiltered(SimFrame& f, StatType statType, bool readOnly, AbilityFilter filter) const {
     return AbilityUtils::OnMonsterCalculateStat(f, statType, EntityRef, readOnly, filter);
@@ -81,7 +101,8 @@ int BattleMonster::GetBoost(SimFrame& f, StatType boostType) const {
     return boost ? boost->GetTotalBoost(f, boostType) : 0;
 }
 
-bool BattleMonster::IsImmuneToStatus(SimFrame& f, const StatusInstance& status, bool readOnly, AbilityFilter filter) const {
+bool BattleMonster::IsImmuneToStatus(SimFrame& f, const StatusInstance& status, bool readOnly,
+                                     AbilityFilter filter) const {
     BattleStepSourceData source;
     if (AbilityUtils::OnMonsterStatusImmune(f, status, EntityRef, source, readOnly, filter)) return true;
     IStatusDefinition* definition;
@@ -90,8 +111,12 @@ bool BattleMonster::IsImmuneToStatus(SimFrame& f, const StatusInstance& status, 
            element->IsImmuneToStatus(definition->Id());
 }
 
-ElementAsset* BattleMonster::GetPrimaryElement(SimFrame& f) const { return ElementAt(f, Elements, 0); }
-ElementAsset* BattleMonster::GetSecondaryElement(SimFrame& f) const { return ElementAt(f, Elements, 1); }
+ElementAsset* BattleMonster::GetPrimaryElement(SimFrame& f) const {
+    return ElementAt(f, Elements, 0);
+}
+ElementAsset* BattleMonster::GetSecondaryElement(SimFrame& f) const {
+    return ElementAt(f, Elements, 1);
+}
 bool BattleMonster::HasElement(SimFrame& f, std::string_view elementType) const {
     return ContainsElement(f, Elements, elementType);
 }
@@ -200,7 +225,9 @@ void BattleMonster::ModifySP(SimFrame& f, int amount) {
     CurrentSP.InternalValue = static_cast<uint16_t>(Clamp(wanted, 0, GetMaxSP(f)));
 }
 
-void BattleMonster::RecoverFullMana(SimFrame& f) { ModifySP(f, GetMaxSP(f)); }
+void BattleMonster::RecoverFullMana(SimFrame& f) {
+    ModifySP(f, GetMaxSP(f));
+}
 
 void BattleMonster::Free(SimFrame& f) {
     for (SkillInstance& skill : f.Resolve(Skills)) skill.Free(f);

@@ -28,7 +28,9 @@ bool BattleStage::TryGetNextStage(SimFrame& f, BattleStageInstance*& instance) c
     return instance != nullptr;
 }
 
-StageAsset* BattleStageInstance::GetDefinition(SimFrame& f) const { return f.FindAsset(Asset); }
+StageAsset* BattleStageInstance::GetDefinition(SimFrame& f) const {
+    return f.FindAsset(Asset);
+}
 
 BattleStepSourceData BattleStageInstance::GetSourceData() const {
     BattleStageInstance copy = *this;

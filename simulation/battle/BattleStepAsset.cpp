@@ -54,7 +54,8 @@ void BattleStepAsset::OnTimelineEvent(SimFrame& f, EntityRef stepRef, EntityRef 
                                       const FixedString64& eventName) {
     OnBattleStepTimelineEvent(f, stepRef, *f.Get<BattleStep>(stepRef), timelineRef, eventName);
     ForEachRunningSubStep(f, stepRef, [&](EntityRef subStepRef) {
-        if (BattleStepAsset* asset = AssetOf(f, subStepRef)) asset->OnTimelineEvent(f, subStepRef, timelineRef, eventName);
+        if (BattleStepAsset* asset = AssetOf(f, subStepRef))
+            asset->OnTimelineEvent(f, subStepRef, timelineRef, eventName);
     });
 }
 
@@ -107,7 +108,8 @@ EntityRef BattleStepUtils::DelayStep(SimFrame& f, EntityRef parentRef, FP durati
 EntityRef BattleStepUtils::StatusRemoveStep(SimFrame& f, EntityRef stepRef, ListPtr<EntityRef> targets,
                                             DictPtr<EntityRef, StatusList> statusByEntity,
                                             const TimelineStepState& timelineStepState) {
-    return AddBattleStep<StepStatusRemove>(f, stepRef, BattleStepStatusRemove{statusByEntity, targets, timelineStepState});
+    return AddBattleStep<StepStatusRemove>(f, stepRef,
+                                           BattleStepStatusRemove{statusByEntity, targets, timelineStepState});
 }
 
 void BattleStepUtils::DestroyStep(SimFrame& f, EntityRef stepRef) {

@@ -21,7 +21,8 @@ public:
 
     // Starts one MonsterFaint sub-step for those of the creatures that fainted and still stand in battle; without a
     // list, for all. True when there are any.
-    static bool CheckMonstersFaint(SimFrame& f, EntityRef stepRef, const BattleStepSourceData& source, bool withTimeline);
+    static bool CheckMonstersFaint(SimFrame& f, EntityRef stepRef, const BattleStepSourceData& source,
+                                   bool withTimeline);
     static bool CheckMonstersFaint(SimFrame& f, EntityRef stepRef, ListPtr<EntityRef> monsterRefs,
                                    const BattleStepSourceData& source, bool withTimeline);
 

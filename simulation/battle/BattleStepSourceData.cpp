@@ -15,16 +15,26 @@ template <class Result, class Function>
 Result Visit(const BattleStepSourceData& source, Result fallback, Function&& function) {
     using Source = BattleStepSourceData;
     switch (source.Field()) {
-        case Source::STATUS: return function(*source.Try<Source::STATUS>());
-        case Source::ACCESSORY: return function(*source.Try<Source::ACCESSORY>());
-        case Source::SKILL: return function(*source.Try<Source::SKILL>());
-        case Source::USESKILL: return function(source.Try<Source::USESKILL>()->SkillInstance);
-        case Source::BOOST: return function(*source.Try<Source::BOOST>());
-        case Source::STAGE: return function(*source.Try<Source::STAGE>());
-        case Source::TRAIT: return function(*source.Try<Source::TRAIT>());
-        case Source::TAMER: return function(*source.Try<Source::TAMER>());
-        case Source::TAMERSKILL: return function(*source.Try<Source::TAMERSKILL>());
-        default: return fallback;
+        case Source::STATUS:
+            return function(*source.Try<Source::STATUS>());
+        case Source::ACCESSORY:
+            return function(*source.Try<Source::ACCESSORY>());
+        case Source::SKILL:
+            return function(*source.Try<Source::SKILL>());
+        case Source::USESKILL:
+            return function(source.Try<Source::USESKILL>()->SkillInstance);
+        case Source::BOOST:
+            return function(*source.Try<Source::BOOST>());
+        case Source::STAGE:
+            return function(*source.Try<Source::STAGE>());
+        case Source::TRAIT:
+            return function(*source.Try<Source::TRAIT>());
+        case Source::TAMER:
+            return function(*source.Try<Source::TAMER>());
+        case Source::TAMERSKILL:
+            return function(*source.Try<Source::TAMERSKILL>());
+        default:
+            return fallback;
     }
 }
 
@@ -49,11 +59,15 @@ BattleStepOwnerType BattleStepSourceData::GetOwnerType() const {
         case USESKILL:
         case BOOST:
         case TRAIT:
-        case MONSTERREF: return BattleStepOwnerType::Monster;
-        case STAGE: return BattleStepOwnerType::Stage;
+        case MONSTERREF:
+            return BattleStepOwnerType::Monster;
+        case STAGE:
+            return BattleStepOwnerType::Stage;
         case TAMER:
-        case TAMERSKILL: return BattleStepOwnerType::Tamer;
-        default: return BattleStepOwnerType::None;
+        case TAMERSKILL:
+            return BattleStepOwnerType::Tamer;
+        default:
+            return BattleStepOwnerType::None;
     }
 }
 
@@ -110,8 +124,12 @@ bool BattleStepSourceData::TryGetAbilitiesInstances(SimFrame& f, AbilitiesInstan
                 instances = &live->Abilities;
             break;
         }
-        case SKILL: ofSkill(*Try<SKILL>()); break;
-        case USESKILL: ofSkill(Try<USESKILL>()->SkillInstance); break;
+        case SKILL:
+            ofSkill(*Try<SKILL>());
+            break;
+        case USESKILL:
+            ofSkill(Try<USESKILL>()->SkillInstance);
+            break;
         case STAGE: {
             BattleStageInstance* live;
             const BattleStage* stage = f.Get<BattleStage>(ownerRef);
@@ -127,7 +145,8 @@ bool BattleStepSourceData::TryGetAbilitiesInstances(SimFrame& f, AbilitiesInstan
             if (tamer && slot < f.Resolve(tamer->Skills).Count()) instances = &f.Resolve(tamer->Skills)[slot].Abilities;
             break;
         }
-        default: break;
+        default:
+            break;
     }
     return instances != nullptr;
 }

@@ -18,7 +18,8 @@ void BattleStepsSystem::Update(SimFrame& f) {
 void BattleStepsSystem::OnTimelineEvent(SimFrame& f, EntityRef timelineRef, const FixedString64& eventName) {
     for (auto [stepRef, step] : f.Each<BattleStep>())
         if (!step->ParentStep)
-            if (BattleStepAsset* asset = f.FindAsset(step->Asset)) asset->OnTimelineEvent(f, stepRef, timelineRef, eventName);
+            if (BattleStepAsset* asset = f.FindAsset(step->Asset))
+                asset->OnTimelineEvent(f, stepRef, timelineRef, eventName);
 }
 
 }  // namespace Ostrels

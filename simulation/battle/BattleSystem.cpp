@@ -13,7 +13,7 @@ class StepTurn;
 
 namespace {
 
-constexpr FP WAIT_START_EXECUTION = 1;   // seconds between the choice and the turn
+constexpr FP WAIT_START_EXECUTION = 1;    // seconds between the choice and the turn
 constexpr FP WaitForPlayersSeconds = 10;  // after the first one arrived
 
 void AddSwitchInStep(SimFrame& f, ListPtr<SwitchInMonster> monsters, bool startOfBattle) {
@@ -92,7 +92,8 @@ bool CheckSurrender(SimFrame& f, BattleState& state) {
     const SetPtr<EntityRef> reference = f.AllocateSet<EntityRef>();
     const Set<EntityRef> surrendered = f.Resolve(reference);
     for (auto [entityRef, surrender] : f.Each<SurrenderQueued>())
-        if (const BattlePlayer* player = f.Get<BattlePlayer>(surrender->BattlePlayerRef)) surrendered.Add(player->TeamRef);
+        if (const BattlePlayer* player = f.Get<BattlePlayer>(surrender->BattlePlayerRef))
+            surrendered.Add(player->TeamRef);
 
     const bool everyone = surrendered.Count() == f.ComponentCount<BattleTeam>();
     bool over = everyone;
@@ -181,7 +182,8 @@ void CalculateRandomSwitchForPlayers(SimFrame& f) {
         }
         const List<EntityRef> chosen = f.Resolve(monsters);
         const List<uint8_t> free = f.Resolve(slots);
-        for (int i = 0; i < chosen.Count() && i < free.Count(); ++i) ActionsUtils::QueueSwitch(f, chosen[i], free[i], 255);
+        for (int i = 0; i < chosen.Count() && i < free.Count(); ++i)
+            ActionsUtils::QueueSwitch(f, chosen[i], free[i], 255);
         f.Free(monsters);
         f.Free(slots);
     }
@@ -222,14 +224,22 @@ void BattleSystem::Update(SimFrame& f) {
     state.Time += f.DeltaTime();
     if (f.ComponentCount<BattlePhaseBlocker>() > 0) return;
     switch (state.Phase) {
-        case BattlePhase::None: state.Phase = BattlePhase::WaitStart; break;
-        case BattlePhase::WaitStart: WaitStart(f, state); break;
+        case BattlePhase::None:
+            state.Phase = BattlePhase::WaitStart;
+            break;
+        case BattlePhase::WaitStart:
+            WaitStart(f, state);
+            break;
         case BattlePhase::Cinematic:
             state.Phase = BattlePhase::Stage;
             TriggerFirstTurn(f);
             break;
-        case BattlePhase::Stage: StartWaitingPhase(f, state); break;
-        case BattlePhase::Waiting: UpdateWaiting(f, state); break;
+        case BattlePhase::Stage:
+            StartWaitingPhase(f, state);
+            break;
+        case BattlePhase::Waiting:
+            UpdateWaiting(f, state);
+            break;
         case BattlePhase::BeforeExecuting:
             BattleStepUtils::AddBattleStep<StepTurn>(f);
             state.Phase = BattlePhase::Executing;
@@ -241,9 +251,14 @@ void BattleSystem::Update(SimFrame& f) {
             else
                 StartStagePhase(f, state);
             break;
-        case BattlePhase::WaitingForPlayerSwitch: WaitForPlayerSwitch(f, state); break;
-        case BattlePhase::Switching: StartStagePhase(f, state); break;
-        case BattlePhase::End: break;
+        case BattlePhase::WaitingForPlayerSwitch:
+            WaitForPlayerSwitch(f, state);
+            break;
+        case BattlePhase::Switching:
+            StartStagePhase(f, state);
+            break;
+        case BattlePhase::End:
+            break;
     }
 }
 

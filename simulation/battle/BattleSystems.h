@@ -44,9 +44,7 @@ public:
     void Update(SimFrame& f) override;
 };
 
-class TimelineSystem final : public SimSystem,
-                             public ISignalOnTimelineEvent,
-                             public ISignalOnSkeletonAnimationEvent {
+class TimelineSystem final : public SimSystem, public ISignalOnTimelineEvent, public ISignalOnSkeletonAnimationEvent {
 public:
     void Update(SimFrame& f) override;
     void OnTimelineEvent(SimFrame& f, EntityRef timelineRef, const FixedString64& eventName) override;

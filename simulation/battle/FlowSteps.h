@@ -71,7 +71,8 @@ void SwitchTargets(SimFrame& f, EntityRef stepRef, ListPtr<EntityRef> targets, c
 
 // Does so with random creatures of every team.
 class StepSwitchFromEachTeam final : public StatefulStepAsset<BattleStepSwitchFromEachTeamState> {
-    bool OnStateUpdate(SimFrame& f, EntityRef stepRef, BattleStep& step, BattleStepSwitchFromEachTeamState& state) override;
+    bool OnStateUpdate(SimFrame& f, EntityRef stepRef, BattleStep& step,
+                       BattleStepSwitchFromEachTeamState& state) override;
 };
 
 // --- The stage (StepStagePhase.cpp) ---

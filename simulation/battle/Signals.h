@@ -2,7 +2,8 @@
 #include "simulation/kit/References.h"
 #include "simulation/schema/FixedString64.h"
 
-// Calls from one part of the simulation to every enabled system that implements the signal, at once and in system order.
+// Calls from one part of the simulation to every enabled system that implements the signal, at once and in system
+// order.
 namespace Ostrels {
 
 class SimFrame;

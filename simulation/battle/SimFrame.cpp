@@ -35,21 +35,29 @@ auto Value(const SimFrame& f, AssetRef<Asset, Seed> BattleConfig::*reference) {
 }
 }  // namespace
 
-const AbilitiesData* SimFrame::Abilities() const { return Value(*this, &BattleConfig::AbilitiesAsset); }
-const AbilityTargetsData* SimFrame::AbilityTargets() const { return Value(*this, &BattleConfig::AbilityTargetsAsset); }
+const AbilitiesData* SimFrame::Abilities() const {
+    return Value(*this, &BattleConfig::AbilitiesAsset);
+}
+const AbilityTargetsData* SimFrame::AbilityTargets() const {
+    return Value(*this, &BattleConfig::AbilityTargetsAsset);
+}
 const BattleConfigurationData* SimFrame::BattleConfiguration() const {
     return Value(*this, &BattleConfig::BattleConfigAsset);
 }
 const BoostConfigurationData* SimFrame::BoostConfiguration() const {
     return Value(*this, &BattleConfig::BoostConfigAsset);
 }
-const ConditionalsData* SimFrame::Conditionals() const { return Value(*this, &BattleConfig::ConditionalsAsset); }
+const ConditionalsData* SimFrame::Conditionals() const {
+    return Value(*this, &BattleConfig::ConditionalsAsset);
+}
 const DamageConfigurationData* SimFrame::DamageConfiguration() const {
     return Value(*this, &BattleConfig::DamageConfigAsset);
 }
 const ElementalAffinitiesData* SimFrame::ElementalAffinities() const {
     return Value(*this, &BattleConfig::ElementalAffinitiesAsset);
 }
-const SkillTargetsData* SimFrame::SkillTargets() const { return Value(*this, &BattleConfig::SkillTargetsAsset); }
+const SkillTargetsData* SimFrame::SkillTargets() const {
+    return Value(*this, &BattleConfig::SkillTargetsAsset);
+}
 
 }  // namespace Ostrels

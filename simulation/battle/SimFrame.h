@@ -80,8 +80,9 @@ public:
     // --- Signals: each calls the enabled systems that implement it ---
     void SignalOnEndOfTurn(EntityRef stepRef);
     void SignalOnTimelineEvent(EntityRef timelineRef, const FixedString64& eventName);
-    void SignalOnTimelineAnimationEvent(EntityRef timelineRef, EntityRef targetRef, const SkeletonAnimationInfo& animation,
-                                        const FixedString64& fallbackName, const SkeletonAnimationEndInfo& animationOnEnd);
+    void SignalOnTimelineAnimationEvent(EntityRef timelineRef, EntityRef targetRef,
+                                        const SkeletonAnimationInfo& animation, const FixedString64& fallbackName,
+                                        const SkeletonAnimationEndInfo& animationOnEnd);
     void SignalOnSkeletonAnimationEvent(EntityRef entityRef, const FixedString64& eventName);
 
     // --- Assets ---

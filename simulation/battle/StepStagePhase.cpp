@@ -60,9 +60,13 @@ bool StepStagePhase::OnStateUpdate(SimFrame& f, EntityRef stepRef, BattleStep& s
             TriggerForStage(f, stepRef, AbilityTrigger::OnStageStart);
             step.BlockChildSteps = false;
             return false;
-        case 2: state.TimelineRef = PlayTimeline(f, "waiting_timeline"); return false;
-        case 3: return false;
-        default: return true;
+        case 2:
+            state.TimelineRef = PlayTimeline(f, "waiting_timeline");
+            return false;
+        case 3:
+            return false;
+        default:
+            return true;
     }
 }
 

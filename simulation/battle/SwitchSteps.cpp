@@ -67,7 +67,8 @@ void RemoveMonsterFromBattle(SimFrame& f, EntityRef monsterRef) {
 
 }  // namespace
 
-// --- Coming in ---------------------------------------------------------------------------------------------------------
+// --- Coming in
+// ---------------------------------------------------------------------------------------------------------
 
 BattleStepData StepSwitchIn::GetTargetData(SimFrame& f, BattleStepSwitchInState& state) {
     const ListPtr<EntityRef> monsters = MonstersInSlots(f, state.Targets);
@@ -103,7 +104,8 @@ void StepSwitchIn::OnApply(SimFrame& f, EntityRef, BattleStepSwitchInState& stat
         if (entry.TryGetMonsterInBattle(f, monsterRef)) f.Get<BattleMonster>(monsterRef)->Visible = true;
 }
 
-// --- Going out ---------------------------------------------------------------------------------------------------------
+// --- Going out
+// ---------------------------------------------------------------------------------------------------------
 
 BattleStepData StepSwitchOut::GetTargetData(SimFrame& f, BattleStepSwitchOutState& state) {
     return ShowTargets(f, state.Targets);
@@ -131,7 +133,8 @@ void StepSwitchOut::OnApply(SimFrame& f, EntityRef, BattleStepSwitchOutState& st
     for (const EntityRef monsterRef : f.Resolve(state.Targets)) RemoveMonsterFromBattle(f, monsterRef);
 }
 
-// --- Fainting ----------------------------------------------------------------------------------------------------------
+// --- Fainting
+// ----------------------------------------------------------------------------------------------------------
 
 TimelineStepState& MonsterFaint::GetTimelineState(SimFrame&, BattleStepMonsterFaintState& state) {
     state.TimelineStepState.Immediate = false;
@@ -161,14 +164,16 @@ bool MonsterFaint::OnPhase(SimFrame& f, EntityRef stepRef, BattleStep& step, Bat
             const BattleStepSourceData invoker = MonsterSource(monsterRef);
             AbilityUtils::OnTrigger(f, stepRef, invoker, source, fainted, AbilityTrigger::OnMonsterFaint, false);
             if (source.Field() == BattleStepSourceData::SKILL)
-                AbilityUtils::OnTrigger(f, stepRef, invoker, source, fainted, AbilityTrigger::OnMonsterFaintBySkill, false);
+                AbilityUtils::OnTrigger(f, stepRef, invoker, source, fainted, AbilityTrigger::OnMonsterFaintBySkill,
+                                        false);
             f.Free(fainted);
         }
     }
     return false;
 }
 
-// --- Switching some of each team ---------------------------------------------------------------------------------------
+// --- Switching some of each team
+// ---------------------------------------------------------------------------------------
 
 bool StepSwitchFromEachTeam::OnStateUpdate(SimFrame& f, EntityRef stepRef, BattleStep& step,
                                            BattleStepSwitchFromEachTeamState& state) {

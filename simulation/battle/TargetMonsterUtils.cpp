@@ -32,7 +32,8 @@ ListPtr<EntityRef> TargetMonsterUtils::GetMonsterTargetList(SimFrame& f, EntityR
     return list;
 }
 
-ListPtr<EntityRef> TargetMonsterUtils::GetMonsterTargetList(SimFrame& f, ListPtr<uint8_t> slotIds, const Filter& filter) {
+ListPtr<EntityRef> TargetMonsterUtils::GetMonsterTargetList(SimFrame& f, ListPtr<uint8_t> slotIds,
+                                                            const Filter& filter) {
     const ListPtr<EntityRef> list = f.AllocateList<EntityRef>();
     EntityRef monsterRef;
     for (const uint8_t slotId : f.Resolve(slotIds))
@@ -40,7 +41,8 @@ ListPtr<EntityRef> TargetMonsterUtils::GetMonsterTargetList(SimFrame& f, ListPtr
     return list;
 }
 
-ListPtr<EntityRef> TargetMonsterUtils::GetMonsterTargetList(SimFrame& f, ListPtr<EntityRef> targets, const Filter& filter) {
+ListPtr<EntityRef> TargetMonsterUtils::GetMonsterTargetList(SimFrame& f, ListPtr<EntityRef> targets,
+                                                            const Filter& filter) {
     const ListPtr<EntityRef> list = f.AllocateList<EntityRef>();
     for (const EntityRef target : f.Resolve(targets)) AddIfValid(f, list, target, filter);
     return list;

@@ -8,7 +8,9 @@ namespace TargetMonsterUtils {
 
 enum class FlagFilter : int32_t { None = 0, Alive = 2 };
 
-constexpr bool ContainsFlag(int bitmask, int flag) { return bitmask != 0 && (bitmask & flag) == flag; }
+constexpr bool ContainsFlag(int bitmask, int flag) {
+    return bitmask != 0 && (bitmask & flag) == flag;
+}
 
 // An empty reference sets no condition. The default passes the creatures in battle, fainted or not.
 struct Filter {

@@ -21,7 +21,8 @@ void TimelineSystem::OnSkeletonAnimationEvent(SimFrame& f, EntityRef entityRef, 
         OnTimelineEvent(f, animator->SourceRef, eventName);
 }
 
-// --- Skeletal animation ------------------------------------------------------------------------------------------------
+// --- Skeletal animation
+// ------------------------------------------------------------------------------------------------
 
 bool SkeletonAnimator::TryGetAnimationAsset(SimFrame& f, const FixedString64& name, const AnimationData*& data) const {
     data = nullptr;
@@ -40,7 +41,8 @@ bool SkeletonAnimator::TryGetAnimationAsset(SimFrame& f, const FixedString64& na
     return data != nullptr;
 }
 
-void SkeletonAnimator::SetAnimation(SimFrame& f, const FixedString64& name, bool loop, AnimationMode mode, FP startTime) {
+void SkeletonAnimator::SetAnimation(SimFrame& f, const FixedString64& name, bool loop, AnimationMode mode,
+                                    FP startTime) {
     const AnimationData* data;
     if (!TryGetAnimationAsset(f, name, data)) return;
     ++Version;
@@ -49,8 +51,8 @@ void SkeletonAnimator::SetAnimation(SimFrame& f, const FixedString64& name, bool
     f.Remove<SkeletonAnimatorEventTracker>(EntityRef);  // the new animation's events are still to come
 }
 
-void SkeletonAnimator::SetAnimation(SimFrame& f, const FixedString64& name, const FixedString64& fallbackName, bool loop,
-                                    AnimationMode mode, FP startTime) {
+void SkeletonAnimator::SetAnimation(SimFrame& f, const FixedString64& name, const FixedString64& fallbackName,
+                                    bool loop, AnimationMode mode, FP startTime) {
     const AnimationData* data;
     if (TryGetAnimationAsset(f, name, data))
         SetAnimation(f, name, loop, mode, startTime);

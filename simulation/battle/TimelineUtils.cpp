@@ -106,7 +106,8 @@ bool SimTimelineAsset::Update(SimFrame& f, EntityRef timelineRef) const {
             Evaluate(f, timelineRef, animator);
         } else if (animator.WaitIndex > 0 && animator.WaitIndex <= Waiters.size()) {
             const Waiter& waiter = Waiters[animator.WaitIndex - 1];
-            if (f.Resolve(animator.CalledEvents).Remove(waiter.Name) || animator.TimeOnWaitEvent >= waiter.GetTimeOut()) {
+            if (f.Resolve(animator.CalledEvents).Remove(waiter.Name) ||
+                animator.TimeOnWaitEvent >= waiter.GetTimeOut()) {
                 animator.Paused = false;
                 animator.TimeOnWaitEvent = 0;
             } else {

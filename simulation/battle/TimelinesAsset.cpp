@@ -25,7 +25,9 @@ int ReadTime(const JsonNode& data, std::string_view key) {
     return static_cast<int>(milliseconds) * (SimTimelineAsset::DURATION_MULTIPLIER / 1000);
 }
 
-FP ReadSeconds(const JsonNode& data, std::string_view key) { return SimTimelineAsset::ToSeconds(ReadTime(data, key)); }
+FP ReadSeconds(const JsonNode& data, std::string_view key) {
+    return SimTimelineAsset::ToSeconds(ReadTime(data, key));
+}
 
 template <class T, class Read>
 void ReadList(const JsonNode& data, std::string_view key, std::vector<T>& list, Read&& read) {
@@ -43,8 +45,10 @@ AnimationMode ReadMode(const std::string& word) {
 
 void ReadAnimation(const JsonNode& data, SimTimelineAsset::SkeletonAnimation& clip) {
     const std::string target = data.GetText("target", "source");
-    if (target != "source" && target != "target") throw ReadingError{"the animation target \"" + target + "\" is unknown"};
-    clip.Target = target == "source" ? SimTimelineAsset::AnimationTarget::Source : SimTimelineAsset::AnimationTarget::Target;
+    if (target != "source" && target != "target")
+        throw ReadingError{"the animation target \"" + target + "\" is unknown"};
+    clip.Target =
+        target == "source" ? SimTimelineAsset::AnimationTarget::Source : SimTimelineAsset::AnimationTarget::Target;
     clip.StartTime = ReadTime(data, "time");
     clip.FallbackAnimationName = ReadName(data, "fallback");
     clip.Animation.Mode = ReadMode(data.GetText("mode"));
@@ -70,7 +74,8 @@ void ReadTimeline(const JsonNode& data, SimTimelineAsset& timeline) {
     });
     ReadList(data, "animations", timeline.Animations, ReadAnimation);
     // What has begun is remembered by 8-bit indexes.
-    if (std::max({timeline.Events.size(), timeline.Waiters.size(), timeline.Loops.size(), timeline.Animations.size()}) > 254)
+    if (std::max({timeline.Events.size(), timeline.Waiters.size(), timeline.Loops.size(), timeline.Animations.size()}) >
+        254)
         throw ReadingError{"it has more than 254 entries of one kind"};
     const auto byStart = [](const auto& a, const auto& b) { return a.IntStartTime < b.IntStartTime; };
     std::stable_sort(timeline.Waiters.begin(), timeline.Waiters.end(), byStart);

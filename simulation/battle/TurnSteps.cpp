@@ -79,8 +79,8 @@ OrderValues CalculateOrder(SimFrame& f, const AttackQueued& attack, bool readOnl
             order.Priority = AbilityUtils::OnSkillOrderCalculateBasePriority(
                 f, definition->GetPriority(f, skill, readOnly, AbilityFilter::All), skill, monsterRef, readOnly,
                 AbilityFilter::All);
-    order.Speed = AbilityUtils::OnSkillOrderCalculateBaseSpeed(f, monster->GetSpeed(f), monsterRef, readOnly,
-                                                               AbilityFilter::All);
+    order.Speed =
+        AbilityUtils::OnSkillOrderCalculateBaseSpeed(f, monster->GetSpeed(f), monsterRef, readOnly, AbilityFilter::All);
     return order;
 }
 
@@ -143,8 +143,12 @@ void ClearTurnOrder(SimFrame& f) {
 
 bool StepTurn::OnUpdate(SimFrame& f, EntityRef stepRef, BattleStep& step) {
     switch (step.Phase) {
-        case Init: BattleStepUtils::DelayStep(f, stepRef, 0); return false;
-        case Switch: PendingSwitches(f, stepRef); return false;
+        case Init:
+            BattleStepUtils::DelayStep(f, stepRef, 0);
+            return false;
+        case Switch:
+            PendingSwitches(f, stepRef);
+            return false;
         case ExecuteSkills:
             BattleStepUtils::AddBattleStep<StepCalculateAndProcessSkillOrder>(f, stepRef, BattleStepTurnOrder{});
             return false;
@@ -152,25 +156,38 @@ bool StepTurn::OnUpdate(SimFrame& f, EntityRef stepRef, BattleStep& step) {
             for (auto [playerRef, cursor] : f.Each<MonsterSelectionInfo>()) cursor->CurrentAttackerMonsterRef = {};
             FinishTurn(f, stepRef);
             return false;
-        case RecoverSP: PassiveSPRecovery(f, stepRef); return false;
-        case Reset: ClearTurnOrder(f); return false;
-        default: return true;
+        case RecoverSP:
+            PassiveSPRecovery(f, stepRef);
+            return false;
+        case Reset:
+            ClearTurnOrder(f);
+            return false;
+        default:
+            return true;
     }
 }
 
 bool StepCalculateAndProcessSkillOrder::OnStateUpdate(SimFrame& f, EntityRef stepRef, BattleStep& step,
                                                       BattleStepTurnOrder& state) {
     switch (step.Phase) {
-        case Init: ClearTurnOrder(f); return false;
-        case Reorder: ReOrderList(f, state.TurnActions); return false;
-        case UseSkill: ExecuteNextSkill(f, stepRef, state); return false;
-        case CheckEndOfMatch: return BattleSystem::CheckEndOfMatch(f);
+        case Init:
+            ClearTurnOrder(f);
+            return false;
+        case Reorder:
+            ReOrderList(f, state.TurnActions);
+            return false;
+        case UseSkill:
+            ExecuteNextSkill(f, stepRef, state);
+            return false;
+        case CheckEndOfMatch:
+            return BattleSystem::CheckEndOfMatch(f);
         case CheckPending:
             for (auto [monsterRef, history] : f.Each<BattleMonsterHistory>()) *history = {};
             if (!HasQueuedAction(f)) return true;
             step.Phase = Init;  // the next update is Reorder again
             return false;
-        default: return true;
+        default:
+            return true;
     }
 }
 

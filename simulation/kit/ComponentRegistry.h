@@ -26,7 +26,7 @@ struct ComponentType {
     void (*ClearPointers)(FrameHeap& heap, void* component);
     void (*Serialize)(FrameSerializer& s, void* component);
     int32_t (*GetHashCode)(const void* component);
-    JsonNode (*Dump)(FrameHeap& heap, const void* component);
+    JsonNode (*Dump)(const Dumper& dumper, const void* component);
     // The system's reaction to removals of this type, or null; and how to call it.
     void* (*ReactionOf)(System& system);
     void (*React)(void* reaction, Frame& frame, EntityRef entity, void* component);
@@ -54,7 +54,7 @@ public:
             .ClearPointers = [](FrameHeap& heap, void* c) { SimKit::ClearPointers(heap, *static_cast<T*>(c)); },
             .Serialize = [](FrameSerializer& s, void* c) { SerializeValue(s, *static_cast<T*>(c)); },
             .GetHashCode = [](const void* c) { return HashValue(*static_cast<const T*>(c)); },
-            .Dump = [](FrameHeap& heap, const void* c) { return DumpValue(heap, *static_cast<const T*>(c)); },
+            .Dump = [](const Dumper& dumper, const void* c) { return DumpValue(dumper, *static_cast<const T*>(c)); },
             .ReactionOf = [](System& system) -> void* { return dynamic_cast<ReactsToRemoved<T>*>(&system); },
             .React =
                 [](void* reaction, Frame& frame, EntityRef entity, void* c) {

@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <string>
 
 #include "common/json/JsonNode.h"
@@ -10,45 +11,55 @@ namespace SimKit {
 
 using Common::JsonNode;
 
-template <class T>
-JsonNode DumpValue(FrameHeap& heap, const T& value);
+struct Dumper {
+    FrameHeap* Heap = nullptr;  // of the collections; without it they are left out
+    std::function<JsonNode(EntityRef)> Entity;  // how to tell one; otherwise "index.version"
+
+    template <class Reference>
+    auto Resolve(Reference reference) const {
+        return Heap ? Heap->Resolve(reference) : decltype(Heap->Resolve(reference)){};
+    }
+};
 
 template <class T>
-JsonNode DumpElements(FrameHeap& heap, const List<T>& list) {
+JsonNode DumpValue(const Dumper& dumper, const T& value);
+
+template <class T>
+JsonNode DumpElements(const Dumper& dumper, const List<T>& list) {
     if (!list) return {};
     JsonNode array(JsonNode::Kind::Array);
-    for (const T& element : list) array.Append(DumpValue(heap, element));
+    for (const T& element : list) array.Append(DumpValue(dumper, element));
     return array;
 }
 
 template <class K, class V>
-JsonNode DumpValue(FrameHeap& heap, const DictEntry<K, V>& entry) {
+JsonNode DumpValue(const Dumper& dumper, const DictEntry<K, V>& entry) {
     JsonNode node;
-    node.Add("key", DumpValue(heap, entry.Key));
-    node.Add("value", DumpValue(heap, entry.Value));
+    node.Add("key", DumpValue(dumper, entry.Key));
+    node.Add("value", DumpValue(dumper, entry.Value));
     return node;
 }
 template <class T>
-JsonNode DumpValue(FrameHeap& heap, const ListPtr<T>& list) {
-    return DumpElements(heap, heap.Resolve(list));
+JsonNode DumpValue(const Dumper& dumper, const ListPtr<T>& list) {
+    return DumpElements(dumper, dumper.Resolve(list));
 }
 template <class K, class V>
-JsonNode DumpValue(FrameHeap& heap, const DictPtr<K, V>& dict) {
-    return DumpElements(heap, heap.Resolve(dict).Entries());
+JsonNode DumpValue(const Dumper& dumper, const DictPtr<K, V>& dict) {
+    return DumpElements(dumper, dumper.Resolve(dict).Entries());
 }
 template <class T>
-JsonNode DumpValue(FrameHeap& heap, const SetPtr<T>& set) {
-    return DumpElements(heap, heap.Resolve(set).Elements());
+JsonNode DumpValue(const Dumper& dumper, const SetPtr<T>& set) {
+    return DumpElements(dumper, dumper.Resolve(set).Elements());
 }
 
 template <class T>
-JsonNode DumpValue(FrameHeap& heap, const T& value) {
+JsonNode DumpValue(const Dumper& dumper, const T& value) {
     if constexpr (DescribedRecord<T>) {
         JsonNode node(JsonNode::Kind::Object);
         ForEachField<T>([&](const auto& field) {
             std::string_view name = field.Name;
             if (name.ends_with("Ptr")) name.remove_suffix(3);
-            node.Add(name, DumpValue(heap, value.*field.Pointer));
+            node.Add(name, DumpValue(dumper, value.*field.Pointer));
         });
         return node;
     } else if constexpr (std::is_same_v<T, Bool32>) {
@@ -60,11 +71,13 @@ JsonNode DumpValue(FrameHeap& heap, const T& value) {
     } else if constexpr (requires { value.RawValue; }) {
         return JsonNode(value.RawValue);  // in 1/65536
     } else if constexpr (std::is_same_v<T, EntityRef>) {
-        return value ? JsonNode(std::to_string(value.Index) + "." + std::to_string(value.Version)) : JsonNode();
+        if (!value) return {};
+        if (dumper.Entity) return dumper.Entity(value);
+        return JsonNode(std::to_string(value.Index) + "." + std::to_string(value.Version));
     } else if constexpr (std::is_same_v<T, PlayerRef>) {
         return value ? JsonNode(value.Slot()) : JsonNode();
-    } else if constexpr (requires { value.Dump(heap); }) {
-        return value.Dump(heap);
+    } else if constexpr (requires { value.Dump(dumper); }) {
+        return value.Dump(dumper);
     } else {
         return JsonNode(value.ToString());
     }

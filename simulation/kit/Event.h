@@ -1,5 +1,5 @@
 #pragma once
-#include "simulation/kit/Fields.h"
+#include "simulation/kit/Dump.h"
 
 namespace SimKit {
 
@@ -22,6 +22,7 @@ public:
     bool Synced() const { return Flags & static_cast<uint32_t>(EventFlags::Synced); }
     virtual const char* Name() const = 0;
     virtual int32_t GetHashCode() const = 0;  // of its contents
+    virtual JsonNode Dump(const Dumper&) const { return {}; }
     virtual void Reset() = 0;                 // to empty contents, for another use
 };
 

@@ -351,22 +351,23 @@ uint64_t Frame::CalculateChecksum() {
 }
 
 JsonNode Frame::Dump() {
+    const Dumper dumper{this, {}};
     JsonNode dump;
     dump.Add("frame", Number());
     dump.Add("verified", JsonNode(_verified));
-    dump.Add("globals", DumpValue(*this, Global()));
+    dump.Add("globals", DumpValue(dumper, Global()));
     JsonNode& players = dump.Add("playerData", JsonNode(JsonNode::Kind::Array));
-    for (const auto& data : Header().PlayerData) players.Append(DumpValue(*this, data));
+    for (const auto& data : Header().PlayerData) players.Append(DumpValue(dumper, data));
     JsonNode& entities = dump.Add("entities", JsonNode(JsonNode::Kind::Array));
     for (int32_t index = 1; index < Header().EntityCount; ++index) {
         const EntitySlot& slot = static_cast<EntitySlot*>(At(Header().Entities))[index];
         if (slot.NextFree >= 0) continue;
         const EntityRef entity{index, slot.Version};
         JsonNode& node = entities.Append(JsonNode(JsonNode::Kind::Object));
-        node.Add("entity", DumpValue(*this, entity));
+        node.Add("entity", DumpValue(dumper, entity));
         for (int type = 0; type < _context.Registry.Count(); ++type)
             if (const void* component = Find(entity, type))
-                node.Add(_context.Registry.Types()[type].Name, _context.Registry.Types()[type].Dump(*this, component));
+                node.Add(_context.Registry.Types()[type].Name, _context.Registry.Types()[type].Dump(dumper, component));
     }
     return dump;
 }

@@ -19,9 +19,9 @@ struct InputSlots {
         for (const Input& input : Slots) hash = hash * 31 + static_cast<uint32_t>(HashValue(input));
         return static_cast<int32_t>(hash);
     }
-    JsonNode Dump(FrameHeap& heap) const {
+    JsonNode Dump(const Dumper& dumper) const {
         JsonNode array(JsonNode::Kind::Array);
-        for (const Input& input : Slots) array.Append(DumpValue(heap, input));
+        for (const Input& input : Slots) array.Append(DumpValue(dumper, input));
         return array;
     }
 };

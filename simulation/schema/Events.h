@@ -96,6 +96,14 @@ public:
         std::apply([&](const auto&... field) { (Assign(static_cast<Self&>(*this).*field.Pointer, values), ...); },
                    Self::Fields);
     }
+    // The fields by name.
+    JsonNode Dump(const Dumper& dumper) const final {
+        JsonNode node(JsonNode::Kind::Object);
+        SimKit::ForEachField<Self>([&](const auto& field) {
+            node.Add(field.Name, DumpField(dumper, static_cast<const Self&>(*this).*field.Pointer));
+        });
+        return node;
+    }
     void Reset() final {
         SimKit::ForEachField<Self>([&](const auto& field) { static_cast<Self&>(*this).*field.Pointer = {}; });
     }
@@ -108,6 +116,13 @@ public:
     }
 
 private:
+    template <class T>
+    static JsonNode DumpField(const Dumper& dumper, const T& value) {
+        if constexpr (std::is_same_v<T, std::string> || std::is_same_v<T, bool>)
+            return JsonNode(value);
+        else
+            return SimKit::DumpValue(dumper, value);
+    }
     template <class T, class Value>
     static void Assign(T& field, const Value& value) {
         if constexpr (std::is_arithmetic_v<T> && std::is_arithmetic_v<Value>)

@@ -28,9 +28,9 @@ struct InlineArray {
     void ClearPointers(SimKit::FrameHeap& heap) {
         for (T& element : Values) SimKit::ClearPointers(heap, element);
     }
-    SimKit::JsonNode Dump(SimKit::FrameHeap& heap) const {
+    SimKit::JsonNode Dump(const SimKit::Dumper& dumper) const {
         SimKit::JsonNode array(SimKit::JsonNode::Kind::Array);
-        for (const T& element : Values) array.Append(SimKit::DumpValue(heap, element));
+        for (const T& element : Values) array.Append(SimKit::DumpValue(dumper, element));
         return array;
     }
 };

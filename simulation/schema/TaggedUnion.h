@@ -65,10 +65,10 @@ public:
     void ClearPointers(SimKit::FrameHeap& heap) {
         VisitHeld(*this, [&](auto& member, auto) { SimKit::ClearPointers(heap, member); });
     }
-    SimKit::JsonNode Dump(SimKit::FrameHeap& heap) const {
+    SimKit::JsonNode Dump(const SimKit::Dumper& dumper) const {
         SimKit::JsonNode node(SimKit::JsonNode::Kind::Object);
         VisitHeld(*this, [&](const auto& member, std::string_view name) {
-            node.Add(name.substr(1), SimKit::DumpValue(heap, member));
+            node.Add(name.substr(1), SimKit::DumpValue(dumper, member));
         });
         return node;
     }

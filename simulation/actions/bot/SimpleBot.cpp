@@ -61,10 +61,14 @@ bool IsSensibleTarget(SimFrame& f, const BattleMonster& user, SkillAsset& skill,
             const bool offensive = skill.Category() == SkillCategory::Damage || !skill.HasPositiveTargetAbility(f);
             return ownTeam != offensive;
         }
-        case SkillTarget::MonsterTeamOther: return !ownTeam;
-        case SkillTarget::MonsterTeamSelf: return ownTeam;
-        case SkillTarget::MonsterAlly: return ownTeam && !self;
-        default: return true;
+        case SkillTarget::MonsterTeamOther:
+            return !ownTeam;
+        case SkillTarget::MonsterTeamSelf:
+            return ownTeam;
+        case SkillTarget::MonsterAlly:
+            return ownTeam && !self;
+        default:
+            return true;
     }
 }
 
@@ -76,9 +80,12 @@ bool ChooseTargets(SimFrame& f, const BattleMonster& user, SkillAsset& skill, Sk
         case SkillTarget::MonsterTeamSelf:
         case SkillTarget::MonsterTeamOther:
         case SkillTarget::MonsterAlly:
-        case SkillTarget::Team: break;
-        case SkillTarget::MonsterSelf: return slots.Count() == 1;
-        default: return true;
+        case SkillTarget::Team:
+            break;
+        case SkillTarget::MonsterSelf:
+            return slots.Count() == 1;
+        default:
+            return true;
     }
     for (int i = slots.Count() - 1; i >= 0; --i)
         if (!IsSensibleTarget(f, user, skill, type, slots[i])) slots.RemoveAt(i);
@@ -96,8 +103,10 @@ void SimpleBot::Update(SimFrame& f, EntityRef battlePlayerRef, Bot& bot) {
     const BattleState* state = f.GetSingleton<BattleState>();
     const BattlePlayer* player = f.Get<BattlePlayer>(battlePlayerRef);
     if (!state || !player) return;
-    if (bot.Phase == AttacksSent && state->Phase != BattlePhase::Waiting) bot.Phase = Idle;
-    else if (bot.Phase == SwitchSent && state->Phase != BattlePhase::WaitingForPlayerSwitch) bot.Phase = Idle;
+    if (bot.Phase == AttacksSent && state->Phase != BattlePhase::Waiting)
+        bot.Phase = Idle;
+    else if (bot.Phase == SwitchSent && state->Phase != BattlePhase::WaitingForPlayerSwitch)
+        bot.Phase = Idle;
     else if (bot.Phase == Idle && state->Phase == BattlePhase::WaitingForPlayerSwitch) {
         SendSwitch(f, battlePlayerRef, bot);
         bot.Phase = SwitchSent;
@@ -118,7 +127,8 @@ void SimpleBot::SendAttacks(SimFrame& f, const BattlePlayer& player, const Bot& 
         const BattleMonster* monster = f.Get<BattleMonster>(monsterRef);
         uint8_t skillSlot;
         SkillAsset* skill;
-        if (!f.Has<OnBattle>(monsterRef) || !monster->CanUseAnySkill(f, true) || !TryGetSkill(f, *monster, skillSlot, skill))
+        if (!f.Has<OnBattle>(monsterRef) || !monster->CanUseAnySkill(f, true) ||
+            !TryGetSkill(f, *monster, skillSlot, skill))
             continue;
         SkillTarget type;
         const ListPtr<uint8_t> slots = f.AllocateList<uint8_t>();

@@ -3,7 +3,9 @@
 namespace Ostrels::Inputs {
 
 namespace {
-void SetType(Input& input, InputType type) { input.Type = static_cast<uint8_t>(type); }
+void SetType(Input& input, InputType type) {
+    input.Type = static_cast<uint8_t>(type);
+}
 
 template <class Matches>
 bool FindMonster(SimFrame& f, uint8_t monsterIndex, EntityRef& found, Matches&& matches) {
@@ -14,7 +16,9 @@ bool FindMonster(SimFrame& f, uint8_t monsterIndex, EntityRef& found, Matches&& 
 }
 }  // namespace
 
-void EncodeValue(uint16_t& value, uint8_t item) { value |= static_cast<uint16_t>(1u << (item % 32)); }
+void EncodeValue(uint16_t& value, uint8_t item) {
+    value |= static_cast<uint16_t>(1u << (item % 32));
+}
 
 void EncodeValue(uint16_t& value, std::span<const uint8_t> items) {
     for (const uint8_t item : items) EncodeValue(value, item);
@@ -47,7 +51,8 @@ void SelectMonster(Input& input, SimFrame& f, EntityRef monsterRef) {
     input.Param1 = index;
 }
 
-void SelectSkillTargets(Input& input, SimFrame& f, EntityRef monsterRef, uint8_t skillSlot, std::span<const uint8_t> slots) {
+void SelectSkillTargets(Input& input, SimFrame& f, EntityRef monsterRef, uint8_t skillSlot,
+                        std::span<const uint8_t> slots) {
     uint8_t index;
     if (!TryGetMonsterIndex(f, monsterRef, index)) return;
     SetType(input, InputType::SelectSkillTargets);
@@ -95,10 +100,18 @@ void CancelAction(Input& input, SimFrame& f, EntityRef monsterRef) {
     if (TryGetMonsterIndex(f, monsterRef, index)) input.Param1 = index;
 }
 
-void CancelSwitch(Input& input) { SetType(input, InputType::CancelSwitch); }
-void EndOfTurn(Input& input) { SetType(input, InputType::EndOfTurn); }
-void SelectNextMonster(Input& input) { SetType(input, InputType::SelectNextMonster); }
-void SelectPreviousMonster(Input& input) { SetType(input, InputType::SelectPreviousMonster); }
+void CancelSwitch(Input& input) {
+    SetType(input, InputType::CancelSwitch);
+}
+void EndOfTurn(Input& input) {
+    SetType(input, InputType::EndOfTurn);
+}
+void SelectNextMonster(Input& input) {
+    SetType(input, InputType::SelectNextMonster);
+}
+void SelectPreviousMonster(Input& input) {
+    SetType(input, InputType::SelectPreviousMonster);
+}
 
 bool TryGetMonsterIndex(SimFrame& f, EntityRef monsterRef, uint8_t& index) {
     const BattleMonster* monster = f.Get<BattleMonster>(monsterRef);

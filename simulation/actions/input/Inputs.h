@@ -1,8 +1,8 @@
 #pragma once
 #include "simulation/battle/SimFrame.h"
 
-// Writing and reading a player's input. Builders never clear: start each tick's record from zeros. A creature that has no
-// index leaves the record as it is. The fields used by each kind stand in Inputs.cpp.
+// Writing and reading a player's input. Builders never clear: start each tick's record from zeros. A creature that has
+// no index leaves the record as it is. The fields used by each kind stand in Inputs.cpp.
 namespace Ostrels::Inputs {
 
 // --- Sets of small numbers (slots or creature indexes, 0 to 15) in the record's 16 bits ---
@@ -14,7 +14,8 @@ std::vector<uint8_t> GetTargets(const Input& input);
 // --- Builders ---
 void SelectSkill(Input& input, SimFrame& f, EntityRef monsterRef, uint8_t skillSlot);
 void SelectMonster(Input& input, SimFrame& f, EntityRef monsterRef);
-void SelectSkillTargets(Input& input, SimFrame& f, EntityRef monsterRef, uint8_t skillSlot, std::span<const uint8_t> slots);
+void SelectSkillTargets(Input& input, SimFrame& f, EntityRef monsterRef, uint8_t skillSlot,
+                        std::span<const uint8_t> slots);
 // The creature in battle that is selected, and the one to replace it.
 void SelectSwitchBenchMonster(Input& input, SimFrame& f, EntityRef selectedMonsterRef, EntityRef benchMonsterRef);
 void SelectSwitch(Input& input, SimFrame& f, EntityRef monsterRef, uint8_t skillSlot);

@@ -17,7 +17,9 @@ void MonsterSelectionInfo::SelectSkillSlot(SimFrame& f, EntityRef monsterRef, ui
     SetSelectedSlot(f);
 }
 
-void MonsterSelectionInfo::SelectMonster(SimFrame& f, EntityRef monsterRef) { SelectSkillSlot(f, monsterRef, 255); }
+void MonsterSelectionInfo::SelectMonster(SimFrame& f, EntityRef monsterRef) {
+    SelectSkillSlot(f, monsterRef, 255);
+}
 
 void MonsterSelectionInfo::SelectSwitch(SimFrame& f, EntityRef monsterRef, uint8_t skillSlotIndex) {
     SelectSkillSlot(f, monsterRef, skillSlotIndex);
@@ -25,7 +27,9 @@ void MonsterSelectionInfo::SelectSwitch(SimFrame& f, EntityRef monsterRef, uint8
     SelectedSkillSlot = skillSlotIndex;
 }
 
-void MonsterSelectionInfo::CancelSwitch(SimFrame& f) { SelectMonster(f, GetSelectedMonster(f)); }
+void MonsterSelectionInfo::CancelSwitch(SimFrame& f) {
+    SelectMonster(f, GetSelectedMonster(f));
+}
 
 void MonsterSelectionInfo::ConfirmSwitch(SimFrame& f, EntityRef, uint8_t, uint8_t skillSlotIndex) {
     SelectSkillSlot(f, GetSelectedMonster(f), skillSlotIndex);
@@ -62,7 +66,9 @@ bool MonsterSelectionInfo::CanGoToNextMonster(SimFrame& f) const {
     return MonsterTurnIndex < f.Resolve(MonstersTurnOrder).Count() - 1;
 }
 
-bool MonsterSelectionInfo::CanGoToPreviousMonster(SimFrame&) const { return MonsterTurnIndex != 0; }
+bool MonsterSelectionInfo::CanGoToPreviousMonster(SimFrame&) const {
+    return MonsterTurnIndex != 0;
+}
 
 void MonsterSelectionInfo::SelectNextMonster(SimFrame& f) {
     if (!CanGoToNextMonster(f)) return;

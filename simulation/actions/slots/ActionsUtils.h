@@ -11,8 +11,8 @@ namespace Ostrels::ActionsUtils {
 void GetValidTargetSlots(SimFrame& f, EntityRef monsterRef, int skillSlot, ListPtr<uint8_t> slots,
                          SkillTarget& skillTargetType, bool logErrors);
 // Appends the slots that a skill really affects when it is aimed at the given ones.
-void ProcessSkillTargets(SimFrame& f, EntityRef monsterRef, ListPtr<uint8_t> finalTargets, ListPtr<uint8_t> skillTargets,
-                         SkillTarget skillTargetType);
+void ProcessSkillTargets(SimFrame& f, EntityRef monsterRef, ListPtr<uint8_t> finalTargets,
+                         ListPtr<uint8_t> skillTargets, SkillTarget skillTargetType);
 // Replaces the creature's earlier action.
 bool QueueAttack(SimFrame& f, EntityRef monsterRef, uint8_t skillSlot, ListPtr<uint8_t> targetSlots);
 // True with the entity of the creature's action; also true, with none, for a creature that can't do anything.
@@ -26,7 +26,7 @@ bool QueueSwitch(SimFrame& f, EntityRef benchMonsterRef, uint8_t slotId, uint8_t
 bool HasPendingSwitch(SimFrame& f, EntityRef playerRef);
 // These append to the caller's list.
 void GetValidSlotsForSwitch(SimFrame& f, EntityRef battlePlayerRef, ListPtr<uint8_t> slots, bool canReplaceMonster);
-void GetValidBenchMonsters(SimFrame& f, EntityRef battlePlayerRef, ListPtr<EntityRef> monsters);  // of the whole team
+void GetValidBenchMonsters(SimFrame& f, EntityRef battlePlayerRef, ListPtr<EntityRef> monsters);   // of the whole team
 void GetValidBenchIndexes(SimFrame& f, EntityRef battlePlayerRef, ListPtr<uint8_t> benchIndexes);  // of the same ones
 // At most that many creatures of the player's own, in set-up order. Tells how many there are.
 int GetMonstersOnPlayerBenchToSwitchIn(SimFrame& f, EntityRef battlePlayerRef, ListPtr<EntityRef> monsters, int number);

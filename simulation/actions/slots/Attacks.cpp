@@ -9,12 +9,18 @@ namespace {
 // Which creatures in battle a skill may be aimed at, for the kinds of target that are one creature.
 bool CanAimAtMonster(SkillTarget type, const BattleMonster& user, const BattleMonster& target) {
     switch (type) {
-        case SkillTarget::Monster: return true;
-        case SkillTarget::MonsterOther: return target.EntityRef != user.EntityRef;
-        case SkillTarget::MonsterSelf: return target.EntityRef == user.EntityRef;
-        case SkillTarget::MonsterTeamSelf: return target.BattleTeamRef == user.BattleTeamRef;
-        case SkillTarget::MonsterTeamOther: return target.BattleTeamRef != user.BattleTeamRef;
-        default: return false;
+        case SkillTarget::Monster:
+            return true;
+        case SkillTarget::MonsterOther:
+            return target.EntityRef != user.EntityRef;
+        case SkillTarget::MonsterSelf:
+            return target.EntityRef == user.EntityRef;
+        case SkillTarget::MonsterTeamSelf:
+            return target.BattleTeamRef == user.BattleTeamRef;
+        case SkillTarget::MonsterTeamOther:
+            return target.BattleTeamRef != user.BattleTeamRef;
+        default:
+            return false;
     }
 }
 
@@ -23,12 +29,18 @@ bool CanAimAtSlot(SkillTarget type, const BattleMonster& user, const BattleSlot&
     const bool ownTeam = slot.TeamRef == user.BattleTeamRef;
     switch (type) {
         case SkillTarget::Team:
-        case SkillTarget::All: return true;
-        case SkillTarget::TeamOther: return !ownTeam;
-        case SkillTarget::TeamSelf: return ownTeam;
-        case SkillTarget::AllOther: return slot.MonsterRef != user.EntityRef;
-        case SkillTarget::MonsterAlly: return ownTeam && slot.MonsterRef != user.EntityRef;
-        default: return false;
+        case SkillTarget::All:
+            return true;
+        case SkillTarget::TeamOther:
+            return !ownTeam;
+        case SkillTarget::TeamSelf:
+            return ownTeam;
+        case SkillTarget::AllOther:
+            return slot.MonsterRef != user.EntityRef;
+        case SkillTarget::MonsterAlly:
+            return ownTeam && slot.MonsterRef != user.EntityRef;
+        default:
+            return false;
     }
 }
 
@@ -38,7 +50,8 @@ void AppendRequestedTeams(SimFrame& f, EntityRef monsterRef, List<uint8_t> final
     const BattleMonster* user = f.Get<BattleMonster>(monsterRef);
     const EntityRef ownTeamRef = user ? user->BattleTeamRef : EntityRef{};
     EntityRef onlyTeamRef, firstRef;
-    if (type == SkillTarget::Team && !requested.Empty() && BattleSlotsUtils::TryGetMonsterRef(f, requested[0], firstRef))
+    if (type == SkillTarget::Team && !requested.Empty() &&
+        BattleSlotsUtils::TryGetMonsterRef(f, requested[0], firstRef))
         if (const BattleMonster* first = f.Get<BattleMonster>(firstRef)) onlyTeamRef = first->BattleTeamRef;
 
     for (auto [teamRef, team] : f.Each<BattleTeam>()) {
@@ -76,8 +89,8 @@ void GetValidTargetSlots(SimFrame& f, EntityRef monsterRef, int skillSlot, ListP
             if (CanAimAtSlot(skillTargetType, *user, slot)) valid.Add(slot.Id);
 }
 
-void ProcessSkillTargets(SimFrame& f, EntityRef monsterRef, ListPtr<uint8_t> finalTargets, ListPtr<uint8_t> skillTargets,
-                         SkillTarget skillTargetType) {
+void ProcessSkillTargets(SimFrame& f, EntityRef monsterRef, ListPtr<uint8_t> finalTargets,
+                         ListPtr<uint8_t> skillTargets, SkillTarget skillTargetType) {
     const List<uint8_t> targets = f.Resolve(finalTargets);
     const List<uint8_t> requested = f.Resolve(skillTargets);
     switch (skillTargetType) {
@@ -97,8 +110,10 @@ void ProcessSkillTargets(SimFrame& f, EntityRef monsterRef, ListPtr<uint8_t> fin
             return;
         case SkillTarget::Team:
         case SkillTarget::TeamOther:
-        case SkillTarget::TeamSelf: return AppendRequestedTeams(f, monsterRef, targets, requested, skillTargetType);
-        default: return;
+        case SkillTarget::TeamSelf:
+            return AppendRequestedTeams(f, monsterRef, targets, requested, skillTargetType);
+        default:
+            return;
     }
 }
 

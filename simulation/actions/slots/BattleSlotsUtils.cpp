@@ -21,7 +21,9 @@ BattleSlot* FindSlot(SimFrame& f, uint8_t slotId, EntityRef battleTeamRef) {
     return nullptr;
 }
 
-bool TryGetSlot(SimFrame& f, uint8_t slotId, BattleSlot*& slot) { return (slot = FindSlot(f, slotId)) != nullptr; }
+bool TryGetSlot(SimFrame& f, uint8_t slotId, BattleSlot*& slot) {
+    return (slot = FindSlot(f, slotId)) != nullptr;
+}
 
 bool TryGetSlot(SimFrame& f, uint8_t slotId, EntityRef battleTeamRef, BattleSlot*& slot) {
     slot = battleTeamRef ? FindSlot(f, slotId, battleTeamRef) : nullptr;

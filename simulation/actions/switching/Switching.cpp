@@ -38,7 +38,8 @@ bool QueueSwitch(SimFrame& f, EntityRef benchMonsterRef, uint8_t slotId, uint8_t
     EntityRef occupantRef;
     const bool occupied = BattleSlotsUtils::TryGetMonsterRef(f, slotId, occupantRef);
     const BattleMonster* occupant = f.Get<BattleMonster>(occupantRef);
-    if (occupant && !occupant->CanSwitch(f, true)) return Refuse("The monster in the slot {0} can't be switched", slotId);
+    if (occupant && !occupant->CanSwitch(f, true))
+        return Refuse("The monster in the slot {0} can't be switched", slotId);
 
     const ListPtr<uint8_t> slots = f.AllocateList<uint8_t>();
     GetValidSlotsForSwitch(f, monster->BattlePlayerRef, slots, state->Phase == BattlePhase::Waiting);
@@ -116,7 +117,8 @@ bool TryGetRandomValidBenchMonster(SimFrame& f, EntityRef battlePlayerRef, Entit
     return count > 0;
 }
 
-int GetMonstersOnPlayerBenchToSwitchIn(SimFrame& f, EntityRef battlePlayerRef, ListPtr<EntityRef> monsters, int number) {
+int GetMonstersOnPlayerBenchToSwitchIn(SimFrame& f, EntityRef battlePlayerRef, ListPtr<EntityRef> monsters,
+                                       int number) {
     int found = 0;
     const BattlePlayer* player = f.Get<BattlePlayer>(battlePlayerRef);
     if (!player) return found;
@@ -136,7 +138,8 @@ void GetRandomMonstersForSwitchRequest(SimFrame& f, EntityRef battlePlayerRef, L
     if (!requested || *requested == 0) return;
     const int found = GetMonstersOnPlayerBenchToSwitchIn(f, battlePlayerRef, monsters, *requested);
     if (found < *requested)
-        Log::Error("Not found enough monsters to switch, requested monsters {0} - available monsters {1}", *requested, found);
+        Log::Error("Not found enough monsters to switch, requested monsters {0} - available monsters {1}", *requested,
+                   found);
 }
 
 }  // namespace ActionsUtils

@@ -127,21 +127,38 @@ void ProcessInput(const Request& r) {
     // Who has ended the turn can still replace fainted creatures.
     if (!r.Player.EndOfTurnSelected) {
         switch (type) {
-            case InputType::SelectSkill: ProcessSelectSkill(r); break;
-            case InputType::SelectMonster: ProcessSelectMonster(r); break;
-            case InputType::SelectSkillTargets: ProcessSelectSkillTargets(r); break;
-            case InputType::SelectSwitchBenchMonster: ProcessSelectSwitchBenchMonster(r); break;
-            case InputType::CancelAction: ProcessCancelAction(r); break;
-            case InputType::SelectSwitch: ProcessSelectSwitch(r); break;
-            case InputType::Switch: ProcessSwitch(r); break;
-            case InputType::EndOfTurn: r.Player.EndOfTurnSelected = true; break;
+            case InputType::SelectSkill:
+                ProcessSelectSkill(r);
+                break;
+            case InputType::SelectMonster:
+                ProcessSelectMonster(r);
+                break;
+            case InputType::SelectSkillTargets:
+                ProcessSelectSkillTargets(r);
+                break;
+            case InputType::SelectSwitchBenchMonster:
+                ProcessSelectSwitchBenchMonster(r);
+                break;
+            case InputType::CancelAction:
+                ProcessCancelAction(r);
+                break;
+            case InputType::SelectSwitch:
+                ProcessSelectSwitch(r);
+                break;
+            case InputType::Switch:
+                ProcessSwitch(r);
+                break;
+            case InputType::EndOfTurn:
+                r.Player.EndOfTurnSelected = true;
+                break;
             case InputType::SelectNextMonster:
                 if (r.Cursor) r.Cursor->SelectNextMonster(r.F);
                 break;
             case InputType::SelectPreviousMonster:
                 if (r.Cursor) r.Cursor->SelectPreviousMonster(r.F);
                 break;
-            default: break;
+            default:
+                break;
         }
     }
     if (type == InputType::ForceSwitch) ProcessForceSwitch(r);
@@ -188,7 +205,8 @@ void ActionSystem::Update(SimFrame& f) {
         Input& input = f.GetPlayerInput(slot);
         const EntityRef playerRef = BattlePlayerOf(f, PlayerRef::FromSlot(slot));
         if (playerRef && !f.Has<Bot>(playerRef)) {
-            ProcessInput({f, playerRef, *f.Get<BattlePlayer>(playerRef), f.Get<MonsterSelectionInfo>(playerRef), input});
+            ProcessInput(
+                {f, playerRef, *f.Get<BattlePlayer>(playerRef), f.Get<MonsterSelectionInfo>(playerRef), input});
             ProcessCommand(f, playerRef, f.GetPlayerCommand(slot));
         }
         input = {};
@@ -207,7 +225,8 @@ void MonsterSelectionSystem::Update(SimFrame& f) {
             continue;
         }
         for (auto [playerRef, cursor] : f.Each<MonsterSelectionInfo>())
-            if (cursor->BattlePlayerRef == queued->BattlePlayerRef && cursor->GetSelectedMonster(f) == queued->LastMonsterRef)
+            if (cursor->BattlePlayerRef == queued->BattlePlayerRef &&
+                cursor->GetSelectedMonster(f) == queued->LastMonsterRef)
                 cursor->SelectMonster(f, queued->NewMonsterRef);
         f.Destroy(queuedRef);
     }
