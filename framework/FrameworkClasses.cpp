@@ -1,11 +1,18 @@
 #include "framework/FrameworkClasses.h"
 
+#include "engine/world/AssetCatalogue.h"
+#include "engine/world/ClassTable.h"
+#include "engine/world/World.h"
 #include "framework/core/BuildPipelineSettings.h"
 #include "framework/core/CoreSettings.h"
+#include "framework/core/FollowTransform.h"
 #include "framework/core/MonoObjects.h"
 #include "framework/core/PauseManager.h"
+#include "framework/core/PreloadShaders.h"
 #include "framework/core/ReflectionHelpers.h"
 #include "framework/core/Routines.h"
+#include "framework/core/Tags.h"
+#include "framework/core/TextLinkHandler.h"
 #include "framework/services/App.h"
 #include "framework/services/AppReset.h"
 #include "framework/services/ConfigurationsManager.h"
@@ -51,11 +58,20 @@ void RegisterFrameworkClasses() {
     RegisterModules<HttpRequests, RemoteConfig, AssetBundlesManager, LoggerModule, APILogger, LogglyLogger,
                     NewRelicLogger>();
     RegisterModules<MyIpModule, MaintenanceModule, TermsAndConditionsModule, AppReset>();
+    RegisterModules<PreloadShaders>();
     RegisterModules<AnalyticsServicesController, AnalyticsModule, OrvaneModule, Analytics>();
     RegisterModules<TessikHttpRequestsModule, TessikModule, VessoryModule>();
 }
 
+void RegisterFrameworkComponents(Engine::World& world) {
+    world.Classes().Add<FollowTransform>();
+    world.Classes().Add<TagComponent>();
+    world.Classes().Add<TextLinkHandler>();
+    TagExt::AddSymbols(world.Assets());
+}
+
 void RegisterFrameworkConfigurations(Engine::ClassTable& classes) {
+    ConfigurationsManager::RegisterType<TagsSettings>(classes);
     ConfigurationsManager::RegisterType<CoreSettings>(classes);
     ConfigurationsManager::RegisterType<BaseBuildPipelineSettings>(classes);
     ConfigurationsManager::RegisterType<RemoteConfigSettings>(classes);

@@ -2,7 +2,7 @@
 
 #include <ranges>
 
-#include "engine/world/SceneObject.h"
+#include "engine/ui/CanvasElement.h"
 #include "framework/core/ContextObjectUtils.h"
 
 namespace Ostrels {
@@ -33,6 +33,14 @@ void ObjectsUtils::DestroyAllChildrenDelayed(const Engine::SceneObject& parent, 
         }
     };
     ContextObjectUtils::AddRoutine("", delay, destroy, UpdateMode::Update);
+}
+
+void ObjectsUtils::ShowAll(std::span<Engine::CanvasGroup* const> groups, bool show) {
+    for (Engine::CanvasGroup* group : groups) {
+        group->SetAlpha(show ? 1 : 0);
+        group->SetBlocksRaycasts(show);
+        group->SetInteractable(show);
+    }
 }
 
 void ObjectsUtils::SetAllActive(std::span<Engine::SceneObject* const> objects, bool active) {

@@ -15,6 +15,8 @@ void DestroyAllChildren(const Engine::SceneObject& parent);
 void DestroyAllChildrenImmediate(const Engine::SceneObject& parent);
 /// After that many seconds of game time.
 void DestroyAllChildrenDelayed(const Engine::SceneObject& parent, float delay);
+/// Shows the groups and lets them be used, or neither.
+void ShowAll(std::span<Engine::CanvasGroup* const> groups, bool show);
 void SetAllActive(std::span<Engine::SceneObject* const> objects, bool active);
 
 }  // namespace Ostrels::ObjectsUtils

@@ -1,7 +1,10 @@
 #include <gtest/gtest.h>
 
+#include <fstream>
+
+#include "engine/ui/UserInterface.h"
 #include "engine/world/AssetCatalogue.h"
-#include "engine/world/ClassTable.h"
+#include "framework/core/AppConfig.h"
 #include "framework/core/AssetReferences.h"
 #include "framework/core/BuildPipelineSettings.h"
 #include "framework/core/CoreSettings.h"
@@ -10,8 +13,10 @@
 #include "framework/core/IntUtils.h"
 #include "framework/core/ObjectsUtils.h"
 #include "framework/core/Pool.h"
+#include "framework/core/PreloadShaders.h"
 #include "framework/core/SupportedPlatforms.h"
 #include "framework/core/Tags.h"
+#include "framework/core/TextLinkHandler.h"
 #include "framework/core/WeightHandlers.h"
 #include "tests/framework/core/TestApplication.h"
 
@@ -54,8 +59,7 @@ TEST(NamedIds, EveryItemGetsAnIdOfItsOwn) {
 
 TEST(Tags, AreReadFromTemplatesAndFoundOnObjects) {
     TestApplication<> app;
-    app.World.Classes().Add<TagComponent>();
-    TagExt::AddSymbols(app.World.Assets());
+    RegisterFrameworkComponents(app.World);
     const auto tagged =
         app.World.Assets().ParseTemplate("tagged", R"({"class": "TagComponent", "set": {"_tags": ["tag:shop", 7]}})");
     ASSERT_NE(tagged, nullptr);
@@ -123,6 +127,55 @@ TEST(AssetReferences, ALabelBecomesATidyId) {
     EXPECT_EQ(reference.GetId(), "");
 }
 
+TEST(AppConfig, JoinsVersionAndCounter) {
+    EXPECT_EQ(AppConfig::GetBuildNumber("1.2.3", 45), 1020345);
+    EXPECT_EQ(AppConfig::GetBuildNumber("1.2.3.9", 145), 1020445);
+    for (const char* broken : {"", "1.2", "1.2.", "1.x.3", "1.2.3x"}) {
+        EXPECT_THROW(AppConfig::GetBuildNumber(broken, 0), std::invalid_argument) << broken;
+    }
+    const std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / "app config";
+    const std::filesystem::path project = folder / "project";
+    AppConfig config;
+    EXPECT_FALSE(BuildPipelineHelpers::TryGetAppConfig(project, config));
+    std::filesystem::create_directories(project);
+    std::filesystem::create_directories(folder / "tuberon-build-pipeline-config" / "config");
+    std::ofstream(folder / "tuberon-build-pipeline-config" / "config" / "app.json")
+        << "\xEF\xBB\xBF{\"Version\": \"0.1.2\", \"ProductName\": \"Game\"}";
+    EXPECT_TRUE(BuildPipelineHelpers::TryGetAppConfig(project, config));
+    EXPECT_EQ(config.BuildNumber, 10200);
+    EXPECT_EQ(config.ProductName, "Game");
+    std::filesystem::remove_all(folder);
+}
+
+/// Five programs, compiled as asked.
+struct FiveShaders : ShaderVariantCollection {
+    int32_t Done = 0;
+    int32_t VariantCount() const override { return 5; }
+    int32_t WarmedUpVariantCount() const override { return Done; }
+    bool WarmUpProgressively(int32_t count) override {
+        if (Done == 5) return true;
+        Done = std::min(Done + count, 5);
+        return false;
+    }
+};
+
+TEST(PreloadShaders, CompilesAFewShadersAFrameWhileTheGameLoads) {
+    TestApplication<ConfigurationsManager, PreloadShaders> app;
+    auto& module = *Core::GetModule<PreloadShaders>();
+    Core::Configurations()->AddConfiguration<ShaderVariantCollection>(std::make_shared<FiveShaders>());
+    app.World.RunFrame();
+    module.OnDependenciesReady();
+    std::vector<int32_t> progress;
+    for (int i = 0; i < 100 && module.IsModuleLoading(); i++) {
+        app.World.RunFrame(0.1f);
+        if (progress.empty() || progress.back() != module.GetLoadingProgress()) {
+            progress.push_back(module.GetLoadingProgress());
+        }
+    }
+    EXPECT_EQ(progress, (std::vector{0, 4, 8, 10}));
+    EXPECT_FALSE(module.IsModuleLoading());
+}
+
 struct Request : IWeightHandler {
     Request(uint16_t weight, float value) : Amount(weight), Value(value) {}
     uint16_t Weight() const override { return Amount; }
@@ -173,6 +226,32 @@ TEST(FollowTransform, FollowsTheChosenAxesUntilTheTargetGoes) {
     app.World.RunFrames(3);
     EXPECT_EQ(follower.Owner().Position(), glm::vec3(5, 0, 7));
     EXPECT_EQ(app.Log.Count("xception"), 0);
+}
+
+TEST(TextLinkHandler, TellsWhichLinkIsPressed) {
+    TestApplication<> app([](Engine::World& world) {
+        Engine::InstallUserInterface(world);
+        RegisterFrameworkComponents(world);
+    });
+    Engine::SceneObject* terms = app.World.Instantiate(app.World.Assets().ParseTemplate("terms", R"({
+        "id": "terms", "rect": [0, 0, 400, 100], "Canvas": {},
+        "Text": {"_text": "Read <link=terms>the terms</link>", "_wrap": false},
+        "TextLinkHandler": {"_text": "#terms"}})"));
+    ASSERT_NE(terms, nullptr);
+    std::string pressed;
+    terms->Get<TextLinkHandler>()->OnLinkClicked.Add([&](const std::string& link) { pressed += link; });
+    app.World.RunFrame();
+
+    Engine::Text& text = *terms->Get<Engine::Text>();
+    ASSERT_EQ(text.Lines().Links().size(), 1);
+    const glm::vec2 onLink = text.Lines().Links()[0].Areas[0].Center();
+    for (const glm::vec2 point : {onLink, glm::vec2(2, onLink.y)}) {
+        Engine::PointerEvent event;
+        event.Over = {terms, point + terms->LocalRect().Min()};
+        terms->Get<TextLinkHandler>()->OnPointerDown(event);
+    }
+    EXPECT_EQ(pressed, "terms");
+    EXPECT_EQ(app.Log.Count("Link clicked: terms"), 1);
 }
 
 TEST(ObjectsUtils, ChildrenGoWhenTheyAreTold) {
