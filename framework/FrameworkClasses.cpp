@@ -34,6 +34,7 @@
 #include "framework/ui/AssetBundlesManager.h"
 #include "framework/ui/LoadingScreenManager.h"
 #include "framework/ui/Localization.h"
+#include "framework/ui/LocalizeComponent.h"
 #include "framework/ui/SceneManager.h"
 #include "framework/ui/UINavigation.h"
 
@@ -65,6 +66,7 @@ void RegisterFrameworkClasses() {
 
 void RegisterFrameworkComponents(Engine::World& world) {
     world.Classes().Add<FollowTransform>();
+    world.Classes().Add<LocalizeComponent>();
     world.Classes().Add<TagComponent>();
     world.Classes().Add<TextLinkHandler>();
     TagExt::AddSymbols(world.Assets());

@@ -8,6 +8,7 @@
 #include "framework/services/App.h"
 #include "framework/services/ConfigurationsManager.h"
 #include "framework/services/Logger.h"
+#include "framework/services/analytics/AnalyticsModule.h"
 
 namespace Ostrels {
 
@@ -41,6 +42,7 @@ void Core::Create(std::unique_ptr<Logger> logger) {
     Logger::Log("Start Core");
     _modules->CreateInitialModules();
     _modules->InitializeInitialModules();
+    if (auto* analytics = AnalyticsModule::Instance()) analytics->AppAnalytics().SendAppOpen();
 
     if (!Configurations() || !Configurations()->TryGetConfiguration(_settings)) {
         const char* const message = "CoreSettings not found, can't initialize Core";
@@ -102,6 +104,7 @@ bool Core::Initialize(float deltaTime) {
     const int64_t milliseconds = std::chrono::duration_cast<std::chrono::milliseconds>(elapsed).count();
     Logger::Log("Core initialized in " + std::to_string(milliseconds) + "ms");
     _initialized = true;
+    if (auto* analytics = AnalyticsModule::Instance()) analytics->AppAnalytics().SendAppInitialized(milliseconds);
     _modules->OnCoreReady();
     return true;
 }

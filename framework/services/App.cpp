@@ -22,6 +22,20 @@ void App::InvokeMemoryLow() {
     OnMemoryLow.Raise();
 }
 
+void App::ShowErrorPopup(const ErrorPopup& popup) {
+    if (CanShowPopup()) _controller->ShowErrorPopup(popup);
+}
+
+void App::ShowErrorOnInitializationPopup(const std::string& message) {
+    if (!CanShowPopup()) return;
+    _hasStartFailed = true;
+    _controller->ShowErrorOnInitializationPopup(message);
+}
+
+void App::ShowInputPopup(const InputPopup& popup) {
+    if (CanShowPopup()) _controller->ShowInputPopup(popup);
+}
+
 void App::ShowErrorPopup(const std::string& message, std::function<void()> confirmAction,
                          std::optional<std::string> confirmText) {
     ErrorPopup popup;

@@ -64,19 +64,14 @@ public:
     void InvokeOnApplicationFocus(bool focused) { OnApplicationFocus.Raise(focused); }
     void InvokeMemoryLow();
 
-    // Without a controller these do nothing.
-    void ShowErrorPopup(const ErrorPopup& popup) {
-        if (_controller) _controller->ShowErrorPopup(popup);
-    }
+    // Without a controller these do nothing. Once start-up has failed, its pop-up stays: nothing else may take its
+    // place.
+    void ShowErrorPopup(const ErrorPopup& popup);
     /// Without a way to cancel.
     void ShowErrorPopup(const std::string& message, std::function<void()> confirmAction = {},
                         std::optional<std::string> confirmText = {});
-    void ShowErrorOnInitializationPopup(const std::string& message) {
-        if (_controller) _controller->ShowErrorOnInitializationPopup(message);
-    }
-    void ShowInputPopup(const InputPopup& popup) {
-        if (_controller) _controller->ShowInputPopup(popup);
-    }
+    void ShowErrorOnInitializationPopup(const std::string& message);
+    void ShowInputPopup(const InputPopup& popup);
 
     void OnCreate() override {}
     void Dispose() override;
@@ -84,7 +79,10 @@ public:
 
 private:
     SessionInformation _sessionInfo;
+    bool CanShowPopup() const { return _controller && !_hasStartFailed; }
+
     std::unique_ptr<IAppController> _controller;
+    bool _hasStartFailed = false;
     Engine::Event<>::Id _lowMemoryListener = 0;
 };
 

@@ -7,13 +7,13 @@
 
 namespace Ostrels {
 
-std::string Localization::GetTranslation(const std::string& term, bool returnTermOnNotFound) const {
+std::string Localization::Translate(const std::string& term, bool returnTermOnNotFound) const {
     bool isKnown = false;
     std::string text = _localizeSource ? _localizeSource->GetTranslation(term, isKnown) : "";
     return text.empty() && returnTermOnNotFound ? term : text;
 }
 
-std::string Localization::GetTranslation(const std::string& term, const std::vector<LocKeyValue>& values) const {
+std::string Localization::GetTranslation(const std::string& term, std::span<const LocKeyValue> values) const {
     bool isKnown = false;
     std::string text = _localizeSource ? _localizeSource->GetTranslation(term, isKnown) : "";
     if (!isKnown) text = term;

@@ -1,5 +1,7 @@
 #pragma once
+#include <concepts>
 #include <memory>
+#include <span>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -41,11 +43,13 @@ public:
     Engine::Event<> OnLanguageChange;
 
     /// Without a translation: the term itself, or nothing.
-    std::string GetTranslation(const std::string& term, bool returnTermOnNotFound) const;
+    std::string GetTranslation(const std::string& term, std::same_as<bool> auto returnTermOnNotFound) const {
+        return Translate(term, returnTermOnNotFound);
+    }
     /// Fills the placeholders in order, each in the result of the one before. An unknown term stands for itself.
-    std::string GetTranslation(const std::string& term, const std::vector<LocKeyValue>& values) const;
+    std::string GetTranslation(const std::string& term, std::span<const LocKeyValue> values) const;
     std::string GetTranslation(const std::string& term, const LocKeyValue& value) const {
-        return GetTranslation(term, std::vector{value});
+        return GetTranslation(term, std::span(&value, 1));
     }
     static std::string ReplaceKeyForValue(std::string text, const LocKeyValue& value);
 
@@ -61,6 +65,8 @@ public:
     bool IsModuleLoading() override { return !_localizeSource || _localizeSource->IsLoading(); }
 
 private:
+    std::string Translate(const std::string& term, bool returnTermOnNotFound) const;
+
     std::unique_ptr<ILocalizeSource> _localizeSource;
 };
 

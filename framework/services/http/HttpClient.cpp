@@ -22,7 +22,8 @@ struct FreeList {
 
 struct Transfer {
     HttpClient::Id Id;
-    HttpCall Call;
+    std::shared_ptr<const HttpCall> Call;
+    int64_t TimeoutInMilliseconds;
     std::string Body;
     std::unique_ptr<CURL, FreeEasy> Easy;
     std::unique_ptr<curl_slist, FreeList> Headers;
@@ -40,7 +41,7 @@ void AddHeader(Transfer& transfer, std::string line) {
 }
 
 void Prepare(Transfer& transfer) {
-    const HttpCall& call = transfer.Call;
+    const HttpCall& call = *transfer.Call;
     CURL* easy = curl_easy_init();
     if (!easy) throw std::runtime_error("No HTTP transfer can be made");
     transfer.Easy.reset(easy);
@@ -48,7 +49,7 @@ void Prepare(Transfer& transfer) {
     curl_easy_setopt(easy, CURLOPT_URL, call.Url.c_str());
     curl_easy_setopt(easy, CURLOPT_NOSIGNAL, 1L);
     // 0 would be no limit at all.
-    curl_easy_setopt(easy, CURLOPT_TIMEOUT_MS, static_cast<long>(std::max<int64_t>(call.TimeoutInMilliseconds, 1)));
+    curl_easy_setopt(easy, CURLOPT_TIMEOUT_MS, static_cast<long>(std::max<int64_t>(transfer.TimeoutInMilliseconds, 1)));
     curl_easy_setopt(easy, CURLOPT_FOLLOWLOCATION, 1L);
     curl_easy_setopt(easy, CURLOPT_PROTOCOLS_STR, "http,https");
     curl_easy_setopt(easy, CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
@@ -114,10 +115,11 @@ public:
         curl_multi_cleanup(_multi);
     }
 
-    void Start(Id id, HttpCall call) {
+    void Start(Id id, std::shared_ptr<const HttpCall> call, int64_t timeoutInMilliseconds) {
         auto transfer = std::make_unique<Transfer>();
         transfer->Id = id;
         transfer->Call = std::move(call);
+        transfer->TimeoutInMilliseconds = timeoutInMilliseconds;
         Tell([&] { _started.push_back(std::move(transfer)); });
     }
 
@@ -133,11 +135,13 @@ public:
 private:
     template <class Change>
     void Tell(Change&& change) {
+        bool isAwake = false;
         {
             std::lock_guard lock(_mutex);
             change();
+            isAwake = std::exchange(_hasOrders, true);
         }
-        curl_multi_wakeup(_multi);
+        if (!isAwake) curl_multi_wakeup(_multi);
     }
 
     void Run() {
@@ -155,6 +159,7 @@ private:
         {
             std::lock_guard lock(_mutex);
             if (_stopping) return false;
+            _hasOrders = false;
             started.swap(_started);
             cancelled.swap(_cancelled);
         }
@@ -208,6 +213,7 @@ private:
     std::vector<std::unique_ptr<Transfer>> _started;
     std::vector<Id> _cancelled;
     std::vector<std::pair<Id, HttpAnswer>> _finished;
+    bool _hasOrders = false;  // the thread has been woken for them
     bool _stopping = false;
 
     std::thread _thread;
@@ -217,10 +223,11 @@ HttpClient::HttpClient() : _worker(std::make_unique<Worker>()) {}
 
 HttpClient::~HttpClient() = default;
 
-HttpClient::Id HttpClient::Send(HttpCall call, Receiver receiver) {
+HttpClient::Id HttpClient::Send(std::shared_ptr<const HttpCall> call, int64_t timeoutInMilliseconds,
+                                Receiver receiver) {
     const Id id = ++_lastId;
     _waiting.emplace(id, std::move(receiver));
-    _worker->Start(id, std::move(call));
+    _worker->Start(id, std::move(call), timeoutInMilliseconds);
     return id;
 }
 

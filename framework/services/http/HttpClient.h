@@ -17,7 +17,6 @@ struct HttpCall {
     std::string Url;
     std::vector<std::pair<std::string, std::string>> Headers;
     std::optional<std::string> Body;  // UTF-8
-    int64_t TimeoutInMilliseconds = 0;
 };
 
 /// Why no answer came.
@@ -47,7 +46,7 @@ public:
     HttpClient(const HttpClient&) = delete;
     HttpClient& operator=(const HttpClient&) = delete;
 
-    Id Send(HttpCall call, Receiver receiver);
+    Id Send(std::shared_ptr<const HttpCall> call, int64_t timeoutInMilliseconds, Receiver receiver);
     /// The receiver is not called any more.
     void Cancel(Id id);
     /// Calls the receivers of all calls that have ended.

@@ -13,7 +13,6 @@ namespace Ostrels {
 
 namespace {
 
-constexpr auto StartSpacing = std::chrono::milliseconds(50);
 constexpr float RetryPause = 2;
 constexpr int MaxNoInternetConnections = 3;
 constexpr std::array AvoidRetryCodes = {400, 404, 401};
@@ -61,18 +60,21 @@ Engine::Task<ResponseHandle> HttpRequests::SendAsync(const std::string& method, 
     if (logEvent) {
         Logger::Log("Call endpoint [" + method + "]" + uri + (content.IsNull() ? "" : "\n" + content.ToText(true)));
     }
-    auto request = std::make_unique<Request>();
-    request->Call.Method = method;
-    request->Call.Url = uri;
-    request->Call.Headers = ReadHeaders(headers);
+    auto call = std::make_shared<HttpCall>();
+    call->Method = method;
+    call->Url = uri;
+    call->Headers = ReadHeaders(headers);
     if (!content.IsNull()) {
-        request->Call.Body = content.ToText();
-        if (!HasHeader(request->Call, "Content-Type")) {
-            request->Call.Headers.emplace_back("Content-Type", "application/json; charset=utf-8");
+        call->Body = content.ToText();
+        if (!HasHeader(*call, "Content-Type")) {
+            call->Headers.emplace_back("Content-Type", "application/json; charset=utf-8");
         }
     }
     // A try whose answer was lost must not buy a thing twice: all tries carry the same key.
-    if (method != "GET") request->Call.Headers.emplace_back("Idempotency-Key", NewKey());
+    if (method != "GET") call->Headers.emplace_back("Idempotency-Key", NewKey());
+
+    auto request = std::make_unique<Request>();
+    request->Call = std::move(call);
     request->Handle = requestHandle;
     request->Retries = retries;
 
@@ -96,7 +98,7 @@ void HttpRequests::ModuleUpdate(float) {
 
 void HttpRequests::StartNext() {
     const auto now = std::chrono::steady_clock::now();
-    if (_starting.empty() || now - _lastRequestTime < StartSpacing) return;
+    if (_starting.empty() || now - _lastRequestTime < _startSpacing) return;
     _lastRequestTime = now;
     RequestPtr request = std::move(_starting.front());
     _starting.pop_front();
@@ -105,7 +107,7 @@ void HttpRequests::StartNext() {
 
 void HttpRequests::BeginTry(RequestPtr request) {
     if (request->Try >= request->Retries || request->NoInternetConnectionCount > MaxNoInternetConnections) {
-        const ResponseHandle noAnswer(request->Handle, 408, Json(Json::Kind::Object), {}, request->Call.Url);
+        const ResponseHandle noAnswer(request->Handle, 408, Json(Json::Kind::Object), {}, request->Call->Url);
         try {
             request->Handle->GetResult(noAnswer);
         } catch (...) {
@@ -142,20 +144,20 @@ void HttpRequests::EndPauses() {
 
 void HttpRequests::Transfer(RequestPtr request) {
     const float left = std::min<float>(_timeoutInSeconds - (Now() - request->TryBegan), CLIENT_TIMEOUT_IN_SECONDS);
-    request->Call.TimeoutInMilliseconds = static_cast<int64_t>(left * 1000);
     Request* const key = request.get();
     _transferring.emplace(key, std::move(request));
-    _client->Send(key->Call, [this, key](HttpAnswer answer) {
+    _client->Send(key->Call, static_cast<int64_t>(left * 1000), [this, key](HttpAnswer answer) {
         Receive(std::move(_transferring.extract(key).mapped()), std::move(answer));
     });
 }
 
 void HttpRequests::Receive(RequestPtr request, HttpAnswer answer) {
     if (answer.Failure != HttpFailure::None) {
-        FailTry(std::move(request), answer.Failure, std::runtime_error(answer.Error));
+        const std::runtime_error reason(answer.Error + ": " + request->Call->Url);
+        FailTry(std::move(request), answer.Failure, reason);
         return;
     }
-    const std::string& uri = request->Call.Url;
+    const std::string& uri = request->Call->Url;
     if (answer.IsBodyBroken) Logger::LogError("Can't create body of response of request " + uri);
     const bool isLast = request->Try + 1 >= request->Retries;
     try {
@@ -177,7 +179,7 @@ void HttpRequests::FailTry(RequestPtr request, HttpFailure failure, const std::e
         request->Finished.SetResult(ResponseHandle());
         return;
     }
-    const std::string& uri = request->Call.Url;
+    const std::string& uri = request->Call->Url;
     float pause = RetryPause;
     ++request->Try;
     switch (failure) {

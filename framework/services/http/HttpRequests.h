@@ -96,6 +96,9 @@ public:
     bool CanUpdateWhileCoreInitialize() override { return true; }
 
 protected:
+    /// The shortest time between the starts of two requests.
+    std::chrono::milliseconds _startSpacing{50};
+
     int TriesOf(int retries) const { return retries == 0 ? _defaultRetries : retries; }
 
     template <class Handle>
@@ -118,7 +121,7 @@ protected:
 
 private:
     struct Request {
-        HttpCall Call;
+        std::shared_ptr<const HttpCall> Call;
         std::shared_ptr<IRequestHandle> Handle;
         Engine::TaskSource<ResponseHandle> Finished;
         int Retries = 0;

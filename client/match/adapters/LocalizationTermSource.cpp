@@ -1,0 +1,41 @@
+#include "client/match/adapters/LocalizationTermSource.h"
+
+#include "engine/world/Log.h"
+#include "engine/world/World.h"
+#include "framework/core/Core.h"
+#include "framework/services/Logger.h"
+
+namespace Ostrels {
+
+LocalizationTermSource::LocalizationTermSource() : _languages(Core::World()->Preferences) { _load = Load(); }
+
+Engine::Task<> LocalizationTermSource::Load() {
+    Engine::World& world = *Core::World();
+    _loadHandler = world.Assets().Load("GameLocalization", typeid(Engine::TextAsset));
+    while (!_loadHandler.IsDone()) co_await world.Tasks().NextFrame();
+
+    const auto asset = _loadHandler.Result<Engine::TextAsset>();
+    if (asset && Guarded([&] { _languages.AddSource(asset->Text); })) {
+        _languages.ChooseFirst(world.Application.Device.Language);
+        _changeListener = _languages.OnChange.Add([this] { OnLanguageChange.Raise(); });
+        OnSourceReady.Raise();
+        OnLanguageChange.Raise();
+    } else {
+        Engine::Log::Error("Failed on load localization asset");
+    }
+    _loadComplete = true;
+}
+
+std::string LocalizationTermSource::GetTranslation(const std::string& term, bool& isKnown) {
+    const std::string* text = _languages.Find(term);
+    isKnown = text != nullptr;
+    return text ? *text : "";
+}
+
+void LocalizationTermSource::Unload() {
+    _load = {};
+    _languages.OnChange.Remove(_changeListener);
+    _loadHandler.Release();
+}
+
+}  // namespace Ostrels

@@ -1,0 +1,53 @@
+#pragma once
+#include <string>
+
+#include "common/json/JsonNode.h"
+#include "framework/core/Core.h"
+#include "framework/services/Logger.h"
+#include "framework/services/http/HttpRequests.h"
+
+namespace Ostrels {
+
+/// Posts log records to one more log service, with settings from the remote configuration. Whoever feeds it makes it.
+class Papertrail {
+public:
+    enum class SendMethod { Https = 0, Udp = 1 };
+
+    /// Needs the remote configuration.
+    Papertrail();
+
+    bool Initialized() const { return _initialized; }
+    SendMethod Method() const { return _sendMethod; }
+
+    static std::string Base64Encode(const std::string& text);
+    Common::JsonNode GetHeaders() const;
+    /// Null when nothing was sent; the log tells why. Datagrams are not sent yet.
+    template <class T>
+    RequestHandlePtr<T> PostAsync(const Common::JsonNode& body, int retries) {
+        if (_sendMethod == SendMethod::Udp) {
+            Logger::LogWarning("UDP not implemented yet!");
+            return nullptr;
+        }
+        RequestHandlePtr<T> handle;
+        Guarded([&] {
+            handle = Core::HttpRequests()->PostAsync<T>(_httpsUrl + _singleLogEndpoint, body, GetHeaders(), false,
+                                                        retries);
+        });
+        return handle;
+    }
+
+private:
+    void Initialize();
+
+    SendMethod _sendMethod = SendMethod::Https;
+    std::string _udpUrl;
+    int _udpPort = 0;
+    std::string _httpsUrl;
+    std::string _singleLogEndpoint;
+    std::string _bulkLogEndpoint;
+    std::string _token;
+    std::string _auth;
+    bool _initialized = false;
+};
+
+}  // namespace Ostrels

@@ -1,0 +1,28 @@
+#include "framework/ui/LocalizeComponent.h"
+
+#include "engine/ui/Text.h"
+#include "engine/world/SceneObject.h"
+#include "framework/core/Core.h"
+#include "framework/ui/Localization.h"
+
+namespace Ostrels {
+
+void LocalizeComponent::MonoAwake() {
+    if (!_component) _component = Get<Engine::Text>();
+    LocalizeContent();
+    if (Localization* localization = Core::Localization()) {
+        _languageListener = localization->OnLanguageChange.Add([this] { LocalizeContent(); });
+    }
+}
+
+void LocalizeComponent::MonoDestroy() {
+    if (Localization* localization = Core::Localization()) localization->OnLanguageChange.Remove(_languageListener);
+}
+
+void LocalizeComponent::LocalizeContent() {
+    auto* text = dynamic_cast<Engine::Text*>(_component.Get());
+    const Localization* localization = Core::Localization();
+    if (text && localization) text->SetText(localization->GetTranslation(_term, true));
+}
+
+}  // namespace Ostrels

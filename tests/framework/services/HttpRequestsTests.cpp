@@ -1,0 +1,222 @@
+#include "framework/services/http/HttpRequests.h"
+
+#include "framework/services/backend/TessikModule.h"
+#include "framework/services/backend/VessoryModule.h"
+#include "tests/framework/services/ServicesApplication.h"
+
+namespace Ostrels {
+namespace {
+
+using Common::JsonNode;
+using Json = JsonNode;
+
+Json Parse(std::string_view text) {
+    Json node;
+    EXPECT_TRUE(Json::TryParse(text, node)) << text;
+    return node;
+}
+
+/// The HTTP layer alone, against a server that gives the answers which the test lays out.
+class HttpRequestsTest : public testing::Test {
+protected:
+    HttpRequestsTest() {
+        _routes.Add({{"GET", "/answer", [this](const Online::Request& request) { return Next(request); }},
+                     {"POST", "/answer", [this](const Online::Request& request) { return Next(request); }}});
+        _server.Start("127.0.0.1", 0);
+        Url = "http://127.0.0.1:" + std::to_string(_server.Port()) + "/answer";
+    }
+
+    Online::Reply Next(const Online::Request& request) {
+        Requests.push_back(request);
+        Times.push_back(std::chrono::steady_clock::now());
+        const size_t index = std::min(Requests.size(), Replies.size()) - 1;
+        return Replies[index];
+    }
+
+    template <class Condition>
+    bool RunUntil(Condition&& condition) {
+        for (int frame = 0; frame < 5000 && !condition(); ++frame) {
+            Application.World.RunFrame(0.02f);
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        return condition();
+    }
+    /// Runs until the events of the handle have come; tells in which order.
+    template <class T>
+    std::string EventsOf(RequestHandle<T>& handle) {
+        std::string events;
+        handle.OnComplete.Add([&](auto&) { events += "complete "; });
+        handle.OnError.Add([&](const ResponseHandle&) { events += "error "; });
+        EXPECT_TRUE(RunUntil([&] { return !events.empty(); }));
+        return events;
+    }
+
+    TestApplication<HttpRequests> Application;
+    HttpRequests& Http = *Core::HttpRequests();
+    std::string Url;
+    std::vector<Online::Reply> Replies{{200, "{}"}};
+    std::vector<Online::Request> Requests;
+    std::vector<std::chrono::steady_clock::time_point> Times;
+
+private:
+    Online::Routes _routes;
+    Online::FaultSwitches _faults;
+    Online::HttpServer _server{_routes, _faults, {}};
+};
+
+TEST_F(HttpRequestsTest, TriesAgainUnlessTheAnswerIsFinal) {
+    struct Case {
+        std::vector<int> Statuses;
+        int Retries;
+        size_t Requests;
+        int Status;
+        const char* Events;
+    };
+    const Case cases[] = {
+        {{200}, 0, 1, 200, "complete "},
+        {{299}, 0, 1, 299, "complete "},
+        {{404}, 0, 1, 404, "complete error "},
+        {{401}, 0, 1, 401, "complete error "},
+        {{500, 500, 502}, 0, 3, 502, "complete error "},
+        {{409, 201}, 0, 2, 201, "complete "},
+        {{500, 200}, 1, 1, 500, "complete error "},
+    };
+    for (const Case& test : cases) {
+        SCOPED_TRACE(test.Statuses[0]);
+        Requests.clear();
+        Replies.clear();
+        for (const int status : test.Statuses) Replies.push_back({status, "{}"});
+        const auto handle = Http.GetAsync(Url, {}, false, test.Retries);
+        EXPECT_EQ(EventsOf(*handle), test.Events);
+        EXPECT_EQ(handle->StatusCode(), test.Status);
+        EXPECT_EQ(Requests.size(), test.Requests);
+    }
+    Requests.clear();
+    const auto untried = Http.Send("GET", Url, {}, {}, false, 0);
+    EXPECT_FALSE(untried->Task.IsDone());
+    EXPECT_EQ(EventsOf(*untried), "complete error ");
+    EXPECT_EQ(untried->StatusCode(), 408);
+    EXPECT_TRUE(Requests.empty());
+}
+
+TEST_F(HttpRequestsTest, SendsHeadersAndBodyAndNamesARequestOnce) {
+    Replies = {{500, ""}, {200, "[]"}};
+    const Json headers = Parse(R"({"any": {"Basic": "abc"}, "x-one": 1, "x-empty": "", "x-two": "a\r\nx-evil: b"})");
+    const auto handle = Http.PostAsync(Url, Parse(R"({"text": "ü", "n": 1.50})"), headers, false, 0);
+    EventsOf(*handle);
+    EXPECT_TRUE(handle->JsonMessage().IsArray());
+    ASSERT_EQ(Requests.size(), 2u);
+    const Online::Request& request = Requests[1];
+    EXPECT_EQ(request.Body, R"({"text":"ü","n":1.50})");
+    EXPECT_EQ(request.Header("authorization"), "Basic abc");
+    EXPECT_EQ(request.Header("x-one"), "1");
+    EXPECT_TRUE(request.Headers.contains("x-empty"));
+    EXPECT_FALSE(request.Headers.contains("x-evil"));
+    EXPECT_EQ(request.Header("content-type"), "application/json; charset=utf-8");
+    EXPECT_FALSE(request.Header("idempotency-key").empty());
+    EXPECT_EQ(request.Header("idempotency-key"), Requests[0].Header("idempotency-key"));
+}
+
+TEST_F(HttpRequestsTest, SpacesStartsAndPausesEvents) {
+    Http.PauseRequestEventsProcessing = true;
+    int completed = 0;
+    std::vector<RequestHandlePtr<ResponseHandle>> handles;
+    for (int i = 0; i < 3; ++i) {
+        handles.push_back(Http.GetAsync(Url, {}, false, 0));
+        handles.back()->OnComplete.Add([&](auto&) { ++completed; });
+    }
+    ASSERT_TRUE(RunUntil([&] { return handles[2]->Task.IsDone(); }));
+    EXPECT_GE(Times[1] - Times[0], std::chrono::milliseconds(45));
+    EXPECT_GE(Times[2] - Times[1], std::chrono::milliseconds(45));
+    Application.World.RunFrames(3);
+    EXPECT_EQ(completed, 0);
+    Http.PauseRequestEventsProcessing = false;
+    Application.World.RunFrames(3);
+    EXPECT_EQ(completed, 3);
+}
+
+TEST_F(HttpRequestsTest, WithoutANetworkItWaitsLongerAndGivesUp) {
+    const float start = Core::Time()->SimulationTime();
+    const auto handle = Http.GetAsync("http://nowhere.invalid/?token=secret", {}, false, 1);
+    EventsOf(*handle);
+    EXPECT_EQ(handle->StatusCode(), 408);
+    EXPECT_EQ(Application.Log.Count("No internet connection Endpoint http://nowhere.invalid/?token=***"), 4u);
+    EXPECT_EQ(Application.Log.Count("secret"), 0u);
+    EXPECT_GE(Core::Time()->SimulationTime() - start, 22);
+}
+
+TEST_F(HttpRequestsTest, OneBadListenerHarmsNobody) {
+    Replies = {{404, R"({"message": "gone"})"}};
+    int reported = 0;
+    Http.ProcessErrorMessage = [](const Json& json) { return json.GetText("message"); };
+    Http.OnError.Add([&](const ResponseHandle& response) {
+        ++reported;
+        EXPECT_EQ(response.GetErrorMessage(), "Error on call " + Url + " Code: NotFound Message: gone");
+        throw std::runtime_error("global");
+    });
+    const auto handle = Http.GetAsync<bool>(Url, {}, false, 0);
+    bool wasTold = false;
+    handle->OnComplete.Add([](auto&) { throw std::runtime_error("complete"); });
+    handle->OnError.Add([&](const ResponseHandle&) { wasTold = true; });
+    ASSERT_TRUE(RunUntil([&] { return wasTold; }));
+    Application.World.RunFrames(3);
+    EXPECT_EQ(reported, 1);
+    EXPECT_EQ(Application.Log.Count("Error invoking OnComplete event of RequestHandle"), 1u);
+}
+
+TEST_F(HttpRequestsTest, AnswersMadeHereComeLikeOthersButAreNoFailuresOfTheNetwork) {
+    Http.OnError.Add([](const ResponseHandle&) { FAIL(); });
+    const auto failed = Http.GetErrorRequestHandle<int>(5, "no");
+    EXPECT_TRUE(failed->HasError());
+    EXPECT_EQ(EventsOf(*failed), "complete error ");
+    EXPECT_EQ(failed->Result, 5);
+    const auto mocked = Http.MockRequestHandle<std::string>(
+        200, Parse(R"({"a": "b"})"), [](const ResponseHandle& r) { return r.JsonMessage().GetText("a"); });
+    EXPECT_EQ(mocked->Result, "b");
+    EXPECT_EQ(EventsOf(*mocked), "complete ");
+    EXPECT_EQ(Application.Log.Count("Error on call"), 0u);
+}
+
+TEST_F(HttpRequestsTest, WhoeverWaitsForADisposedModuleGetsTheEmptyAnswer) {
+    std::vector<RequestHandlePtr<ResponseHandle>> handles;
+    for (int i = 0; i < 3; ++i) handles.push_back(Http.GetAsync(Url, {}, false, 0));
+    Core::Modules()->RemoveModule(Http);
+    for (const auto& handle : handles) {
+        ASSERT_TRUE(handle->Task.IsDone());
+        EXPECT_EQ(handle->Task.Result().StatusCode(), 0);
+    }
+    Application.World.RunFrames(5);
+}
+
+TEST_F(ServicesTest, BackendClientsTellTheirErrors) {
+    Start();
+    auto& backend = *TessikModule::Instance();
+    const auto early = backend.GetAsync<int>("/user", true, 0);
+    ASSERT_TRUE(RunUntil([] { return Core::Initialized(); }));
+    EXPECT_EQ(early->Message(), "TessikModule not initialized");
+    EXPECT_EQ(early->StatusCode(), 400);
+
+    std::vector<std::string> tokens;
+    backend.OnAccessTokenChanged.Add([&](const std::string& token) { tokens.push_back(token); });
+    EXPECT_EQ(backend.GetHeaders().ToText(), R"({"Authorization":"Bearer ",)"
+                                             R"("Content-Type":"application/json; charset=utf-8",)"
+                                             R"("x-gamedata":"1","x-game-version":""})");
+    backend.SetAccessToken("t");
+    backend.SetAccessToken("t");
+    EXPECT_EQ(tokens, (std::vector<std::string>{"t", "t"}));
+
+    const auto handle = backend.GetAsync<int>("/nothing-here", true, 0);
+    std::string codeDuringError = "unset";
+    handle->OnError.Add([&](const ResponseHandle&) { codeDuringError = handle->ErrorMessage(); });
+    ASSERT_TRUE(RunUntil([&] { return !handle->ErrorMessage().empty(); }));
+    EXPECT_EQ(codeDuringError, "");
+    EXPECT_EQ(handle->ErrorMessage(), "There is nothing at /api/nothing-here");
+
+    Json body(Json::Kind::Object);
+    const auto unnamed = VessoryModule::Instance()->PostAsync<int>("", body, false, 0);
+    EXPECT_EQ(unnamed->Message(), "Method cannot be null or empty");
+    EXPECT_EQ(VessoryModule::Instance()->HeartbeatIntervalInMinutes(), 1);
+}
+
+}  // namespace
+}  // namespace Ostrels

@@ -1,0 +1,166 @@
+#include "engine/ui/Text.h"
+#include "engine/ui/UiClasses.h"
+#include "framework/services/RemoteConfig.h"
+#include "framework/services/http/HttpRequests.h"
+#include "services/store/Records.h"
+#include "tests/framework/services/ServicesApplication.h"
+
+namespace Ostrels {
+namespace {
+
+using Common::JsonNode;
+
+const JsonNode* FindRecord(const JsonNode& records, std::string_view key, std::string_view part) {
+    for (const JsonNode& record : records.Children()) {
+        if (record.GetText(key).find(part) != std::string::npos) return &record;
+    }
+    return nullptr;
+}
+
+TEST_F(ServicesTest, StartsWithItsOwnConfigurationAndReportsToTheServices) {
+    Configure("device", R"({"Tags": [")" + World->Application.Device.UniqueId +
+                            R"("], "Weight": 5, "HTTPRequest": {"DefaultRetries": 7}})");
+    Configure("other", R"({"Tags": ["another device"], "Weight": 9, "HTTPRequest": {"DefaultRetries": 9}})");
+    Start();
+    ASSERT_TRUE(RunUntil([] { return Core::Initialized(); }));
+    const JsonNode& http = *Core::RemoteConfig()->Value()->Data.Find("HTTPRequest");
+    EXPECT_EQ(http.GetInt("DefaultRetries"), 7);
+    EXPECT_EQ(http.GetInt("TimeoutInSeconds"), 15);
+
+    Logger::LogWarning("a door creaks");
+    JsonNode logs, events;
+    EXPECT_TRUE(RunUntil([&] {
+        logs = Online::ReadRecords(Server.Store(), "log");
+        events = Online::ReadRecords(Server.Store(), "analytics");
+        return FindRecord(logs, "message", "a door creaks") && FindRecord(events, "event_name", "app_initialized");
+    }));
+    const JsonNode* log = FindRecord(logs, "message", "a door creaks");
+    ASSERT_TRUE(log);
+    EXPECT_EQ(log->GetText("severity"), "Warning");
+    EXPECT_EQ(log->GetText("deviceId"), World->Application.Device.UniqueId);
+    EXPECT_EQ(log->GetText("session"), Core::App()->SessionInfo().SessionId);
+    const JsonNode* event = FindRecord(events, "event_name", "app_initialized");
+    ASSERT_TRUE(event);
+    EXPECT_EQ(event->Keys(), (std::vector<std::string>{"device_data", "app_data", "event_category", "event_name",
+                                                       "event_timestamp", "event_data"}));
+    EXPECT_TRUE(TestPopups::Shown.empty());
+    for (const Engine::LogMessage& message : Log.Messages)
+        EXPECT_LT(message.Level, Engine::LogLevel::Error) << message.Text;
+}
+
+TEST_F(ServicesTest, AnAbsentServerIsToldAndTheRestartFindsItAgain) {
+    World->Preferences.SetInt("TermsAccepted", 0);
+    Start();
+    Server.Stop();
+    ASSERT_TRUE(RunUntil([] { return !TestPopups::Shown.empty(); }));
+    EXPECT_EQ(TestPopups::Shown[0].Message, "Failed to get remote config.\n ");
+    EXPECT_EQ(Log.Count(Server.Url() + "/config"), 4u);  // the call and its three tries
+
+    World->RunFrames(100);
+    ASSERT_EQ(TestPopups::Shown.size(), 1u);  // the terms do not hide it
+    Server.Start();
+    AcceptTerms();
+    TestPopups::Shown[0].ConfirmAction();
+    ASSERT_TRUE(RunUntil([] { return Core::IsReInitializing(); }));
+    ASSERT_TRUE(RunUntil([] { return Core::Initialized() && Core::RemoteConfig()->Value()->Data.Count() > 0; }));
+}
+
+TEST_F(ServicesTest, ABadAnswerIsToldAndTriedAgain) {
+    using Online::Fault;
+    struct Case {
+        const char* Name;
+        Fault Trouble;
+        const char* Told;
+    };
+    const Case cases[] = {
+        {"refuses", {.Status = 500, .Times = 2}, "Code: InternalServerError"},
+        {"dies at once", {.Connection = Fault::Cut::BeforeAnswer, .Times = 2}, "returned nothing"},
+        {"dies in the middle", {.Connection = Fault::Cut::InsideBody, .Times = 2}, "Transferred a partial file"},
+        {"slow", {.DelayMs = 10000, .Times = 1}, "Timeout on call Endpoint"},
+    };
+    Configure("impatient", R"({"Tags": ["Default"], "Weight": 1, "HTTPRequest": {"TimeoutInSeconds": 3}})");
+    Start();
+    ASSERT_TRUE(RunUntil([] { return Core::Initialized(); }));
+    for (const Case& test : cases) {
+        SCOPED_TRACE(test.Name);
+        Log.Messages.clear();
+        Server.Faults().Set("GET /ip", test.Trouble);
+        const auto handle = Core::HttpRequests()->GetAsync(Server.Url() + "/ip", {}, false, 3);
+        ASSERT_TRUE(RunUntil([&] { return handle->Task.IsDone(); }));
+        // A kept connection that turns out dead is replaced without a word.
+        EXPECT_GE(Log.Count(test.Told), 1u);
+        EXPECT_EQ(handle->StatusCode(), 200);
+    }
+}
+
+TEST_F(ServicesTest, ALyingServerDoesNotKeepTheGameFromStarting) {
+    Server.Faults().Set("GET /config", {.BrokenBody = true});
+    Start();
+    ASSERT_TRUE(RunUntil([] { return Core::Initialized(); }));
+    EXPECT_EQ(Log.Count("Can't create body of response of request " + Server.Url() + "/config"), 1u);
+    EXPECT_EQ(Log.Count("Remote config doesn't have Configs field"), 1u);
+    EXPECT_EQ(Core::RemoteConfig()->Value()->Data.Count(), 0u);
+}
+
+TEST_F(ServicesTest, MaintenanceAndTermsKeepTheGameClosed) {
+    World->Preferences.SetInt("TermsAccepted", 2);  // only 1 counts
+    Configure("closed", R"({"Tags": ["Default"], "Weight": 1,
+                            "Maintenance": {"Enabled": true, "Timestamp": "1767225600"}})");
+    Start();
+    ASSERT_TRUE(RunUntil([] { return !TestPopups::Shown.empty(); }));
+    World->RunFrames(50);
+    ASSERT_EQ(TestPopups::Shown.size(), 1u);  // the terms wait
+    EXPECT_EQ(TestPopups::Shown[0].Message, "Back at 2026-01-01 00:00:00");
+    EXPECT_FALSE(Core::Initialized());
+
+    Configure("closed",
+              R"({"Tags": ["Default"], "Weight": 1, "Maintenance": {"Enabled": true, "Timestamp": "253402300800"}})");
+    Core::Reset();
+    ASSERT_TRUE(RunUntil([] { return TestPopups::Shown.size() == 2; }));
+    EXPECT_EQ(Log.Count("Error checking maintenance status: "), 1u);
+    EXPECT_EQ(TestPopups::Shown[1].Title, "Terms and Conditions");
+    EXPECT_FALSE(Core::Initialized());
+    TestPopups::Shown[1].ConfirmAction();
+    EXPECT_TRUE(RunUntil([] { return Core::Initialized(); }));
+    EXPECT_EQ(World->Preferences.GetInt("TermsAccepted"), 1);
+
+    TestPopups::Shown[1].OnCancel();
+    EXPECT_TRUE(World->Application.IsQuitting());
+    EXPECT_EQ(World->Application.ExitCode(), 123);
+}
+
+TEST_F(ServicesTest, ALongTimeInTheBackgroundRestartsTheGame) {
+    Configure("reset", R"({"Tags": ["Default"], "Weight": 1, "App": {"ResetAfterSecondsInBackground": 0.05}})");
+    Start();
+    ASSERT_TRUE(RunUntil([] { return Core::Initialized(); }));
+    const std::string session = Core::App()->SessionInfo().SessionId;
+    World->SetPaused(false);  // nothing was recorded yet
+    World->SetPaused(true);
+    World->SetPaused(false);  // back too soon
+    World->RunFrames(5);
+    EXPECT_EQ(Core::App()->SessionInfo().SessionId, session);
+    World->SetPaused(true);
+    std::this_thread::sleep_for(std::chrono::milliseconds(60));
+    World->SetPaused(false);
+    EXPECT_TRUE(RunUntil([&] { return Core::App()->SessionInfo().SessionId != session; }));
+}
+
+TEST_F(ServicesTest, TextsOnTheScreenFollowTheLanguage) {
+    Engine::AddUiClasses(World->Classes());
+    RegisterFrameworkComponents(*World);
+    Start();
+    ASSERT_TRUE(RunUntil([] { return Core::Initialized(); }));
+    const auto label = World->Assets().ParseTemplate(
+        "label", R"({"Text": {"_text": "old"}, "LocalizeComponent": {"_term": "App/maintenance_timestamp_msg"}})");
+    ASSERT_TRUE(label);
+    Engine::SceneObject& object = *World->Instantiate(label);
+    World->RunFrame();
+    const Engine::Text& text = *object.Get<Engine::Text>();
+    EXPECT_EQ(text.GetText(), "Back at {[DATE]}");
+    Core::Localization()->ChangeLanguage("French");
+    EXPECT_EQ(text.GetText(), "Retour {[DATE]}");
+    EXPECT_EQ(Core::App()->SessionInfo().Language, "French");
+}
+
+}  // namespace
+}  // namespace Ostrels
