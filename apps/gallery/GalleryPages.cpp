@@ -61,7 +61,7 @@ void ActionLog::Tell(const std::string& text) {
     _text->SetText(text);
 }
 
-void HeldDown::OnStart() {
+void HeldDown::OnEnable() {
     auto* const selectable = Get<Selectable>();
     if (!selectable) return;
     selectable->OnPointerEnter({});

@@ -45,7 +45,7 @@ class HeldDown final : public Engine::Component {
     ENGINE_CLASS(HeldDown, Component) {}
 
 public:
-    void OnStart() override;
+    void OnEnable() override;
 };
 
 /// Ten thousand creatures in a grid.

@@ -291,6 +291,11 @@ std::unique_ptr<Renderer> Renderer::TryCreate(std::string& error) {
     return renderer;
 }
 
+std::string Renderer::Version() const {
+    const GLubyte* const text = glGetString(GL_VERSION);
+    return text ? reinterpret_cast<const char*>(text) : "";
+}
+
 void Renderer::Begin(glm::ivec2 pixelSize, const Color& background) {
     _device->DropUnusedTextures();
     _device->UseTarget(glm::max(pixelSize, glm::ivec2(1)));

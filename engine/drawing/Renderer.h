@@ -18,6 +18,9 @@ public:
     static std::unique_ptr<Renderer> TryCreate(std::string& error);
     ~Renderer();
 
+    // The driver's own words: "OpenGL ES 3.2 Mesa 22.3.6".
+    std::string Version() const;
+
     void Begin(glm::ivec2 pixelSize, const Color& background);
     // Depth-tested; the list's canvases are in world space.
     void DrawWorld(DrawList& list, const Camera& camera);

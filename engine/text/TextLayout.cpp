@@ -7,6 +7,7 @@
 
 #include <cassert>
 #include <cmath>
+#include <functional>
 
 #include "engine/text/FontLibrary.h"
 #include "engine/text/RichText.h"

@@ -54,6 +54,12 @@ Canvas* Canvas::ParentCanvas() const {
     return parent ? parent->GetInParents<Canvas>() : nullptr;
 }
 
+Canvas* Canvas::TopmostOf(const SceneObject& object) {
+    Canvas* canvas = object.GetInParents<Canvas>();
+    while (Canvas* const above = canvas ? canvas->ParentCanvas() : nullptr) canvas = above;
+    return canvas;
+}
+
 void Canvas::FitToScreen() {
     if (_space != CanvasSpace::Screen || ParentCanvas()) return;
     SceneObject& owner = Owner();

@@ -48,6 +48,8 @@ public:
 
     /// The canvas around this one; null for the topmost.
     Canvas* ParentCanvas() const;
+    /// The topmost canvas that shows an object; null when none does.
+    static Canvas* TopmostOf(const SceneObject& object);
     /// Fits the topmost canvas of the screen to the screen. The toolkit calls it each frame.
     void FitToScreen();
 

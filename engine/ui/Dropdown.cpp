@@ -1,6 +1,7 @@
 #include "engine/ui/Dropdown.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
@@ -55,7 +56,23 @@ void Dropdown::Open() {
     _list->SetActive(true);
     RebuildLayout(*_list);
     const float frame = _list->Size().y - _content->Parent()->Size().y;
-    _list->SetSize({_list->Size().x, std::min(_content->Size().y + frame, _maxHeight)});
+    PlaceList(std::min(_content->Size().y + frame, _maxHeight));
+}
+
+void Dropdown::PlaceList(float height) {
+    const Canvas* const canvas = Canvas::TopmostOf(Owner());
+    if (!canvas) return;
+    const SceneObject& screen = canvas->Owner();
+    const Rect own = Owner().LocalRect(), whole = screen.LocalRect();
+    const auto heightOnScreen = [&](float y) { return screen.PointFromWorld(Owner().PointToWorld({0, y, 0})).y; };
+    const float below = heightOnScreen(own.Y) - whole.Y, above = whole.Top() - heightOnScreen(own.Top());
+    const float gap = std::abs(_list->AnchoredPosition().y);
+    const bool isUp = below < height + gap && above > below;
+    const float edge = isUp ? 1 : 0;
+    _list->SetAnchors({_list->AnchorMin().x, edge}, {_list->AnchorMax().x, edge});
+    _list->SetPivot({_list->Pivot().x, 1 - edge});
+    _list->SetAnchoredPosition({_list->AnchoredPosition().x, isUp ? gap : -gap});
+    _list->SetSize({_list->Size().x, std::min(height, std::max(isUp ? above : below, 2 * gap) - gap)});
 }
 
 void Dropdown::AddItem(int index) {
@@ -72,9 +89,8 @@ void Dropdown::AddItem(int index) {
 }
 
 void Dropdown::AddBlocker() {
-    Canvas* canvas = Owner().GetInParents<Canvas>();
+    Canvas* const canvas = Canvas::TopmostOf(Owner());
     if (!canvas) return;
-    while (Canvas* above = canvas->ParentCanvas()) canvas = above;
     SceneObject& blocker = GetWorld().CreateRect("Blocker", &canvas->Owner());
     blocker.Stretch();
     Canvas& layer = blocker.Add<Canvas>();

@@ -43,6 +43,8 @@ public:
 
 private:
     void AddItem(int index);
+    /// Below the field, or above it where that has more room; never beyond the edge of the screen.
+    void PlaceList(float height);
     /// Takes every touch outside of the open list.
     void AddBlocker();
 

@@ -102,7 +102,8 @@ void EventSystem::UpdateMouse() {
         Move(pointer, position);
         if (isDown) Press(pointer);
         if (pointer.IsDown) Drag(pointer);
-        if (isUp) Release(pointer, false);
+        // The button may also have come up while fingers had the say.
+        if (!input.IsHeld(button)) Release(pointer, !isUp);
     }
     if (scroll == glm::vec2(0) || !_hasMouse) return;
     const PointerEvent event = PointerOf(PointerEvent::LeftMouse).Event;

@@ -25,13 +25,6 @@ Placement PlacementIn(const Canvas& root, const glm::mat4& fromWorld, const Scen
     return Placement(root.Space() == CanvasSpace::Screen ? place : fromWorld * place);
 }
 
-/// The topmost canvas that shows an object; null when none does.
-const Canvas* RootCanvasOf(const SceneObject& object) {
-    const Canvas* canvas = object.GetInParents<Canvas>();
-    while (const Canvas* above = canvas ? canvas->ParentCanvas() : nullptr) canvas = above;
-    return canvas;
-}
-
 }  // namespace
 
 UserInterface& InstallUserInterface(World& world, std::shared_ptr<Fonts> fonts) {
@@ -260,7 +253,7 @@ PointerHit UserInterface::HitAt(glm::vec2 pixel) {
 }
 
 bool UserInterface::TryFindPixel(const SceneObject& object, glm::vec3 worldPoint, glm::vec2& pixel) const {
-    const Canvas* const canvas = RootCanvasOf(object);
+    const Canvas* const canvas = Canvas::TopmostOf(object);
     if (!canvas) return false;
     if (canvas->Space() == CanvasSpace::Screen) {
         pixel = glm::vec2(worldPoint);
@@ -273,7 +266,7 @@ bool UserInterface::TryFindPixel(const SceneObject& object, glm::vec3 worldPoint
 }
 
 bool UserInterface::TryFindLocal(const SceneObject& object, glm::vec2 pixel, glm::vec2& local) const {
-    const Canvas* const root = RootCanvasOf(object);
+    const Canvas* const root = Canvas::TopmostOf(object);
     glm::vec2 point;
     return root && TryPointOn(*root, pixel, point) &&
            PlacementIn(*root, FromWorldTo(*root), object).TryInvert(point, local);

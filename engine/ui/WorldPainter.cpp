@@ -8,6 +8,10 @@
 
 namespace Engine {
 
+WorldPainter::WorldPainter(World& world, Renderer& renderer) : _world(world), _renderer(renderer) {
+    world.Application.Device.GraphicsVersion = renderer.Version();
+}
+
 void WorldPainter::Paint() {
     _renderer.Begin(_world.Screen.Size, Background);
     std::vector<const SceneCamera*> cameras;

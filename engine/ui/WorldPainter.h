@@ -8,7 +8,7 @@ class World;
 /// Draws what a world shows: through each of its cameras first, then the canvases of the screen on top.
 class WorldPainter {
 public:
-    WorldPainter(World& world, Renderer& renderer) : _world(world), _renderer(renderer) {}
+    WorldPainter(World& world, Renderer& renderer);
 
     /// To be called in the world's Phase::Draw, or whenever a picture is wanted.
     void Paint();

@@ -187,7 +187,7 @@ void AssetCatalogue::ReadCatalogueFile(const std::filesystem::path& file) {
     });
     forEach("names", [this](const std::string& kind, const JsonNode& names) {
         JsonNode& known = _names.try_emplace(kind, JsonNode::Kind::Object).first->second;
-        for (size_t i = 0; i < names.Count(); ++i) known.Set(names.Keys()[i], names.Children()[i]);
+        for (size_t i = 0; i < names.Keys().size(); ++i) known.Set(names.Keys()[i], names.Children()[i]);
     });
     if (const JsonNode* scenes = document.Find("scenes")) {
         for (const JsonNode& scene : scenes->Children()) _scenes.push_back(scene.Text());
@@ -344,7 +344,8 @@ void AssetCatalogue::Advance() {
     // What a callback starts waits for the next frame, so that every handle is seen unfinished at first.
     const size_t waiting = _jobs.size();
     while (done < waiting && std::chrono::steady_clock::now() - begin < ShareOfFrame) {
-        const auto [handle, job] = _jobs[done++];
+        const AssetHandle handle = _jobs[done].first;
+        const Job job = _jobs[done++].second;
         if (!handle.IsValid()) continue;
         const std::shared_ptr<AssetHandle::Work> work = handle._work;
         work->Succeeded = true;

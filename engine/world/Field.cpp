@@ -4,6 +4,7 @@
 
 #include <charconv>
 #include <cmath>
+#include <cstring>
 #include <limits>
 
 #include "engine/drawing/Color.h"
@@ -25,26 +26,8 @@ FieldBinding Constant(T value) {
     return [value = std::move(value)](void* member, const TemplateInstance&) { *static_cast<T*>(member) = value; };
 }
 
-const char* KindName(const JsonNode& value) {
-    switch (value.GetKind()) {
-        case JsonNode::Kind::Null:
-            return "null";
-        case JsonNode::Kind::String:
-            return "a text";
-        case JsonNode::Kind::Number:
-            return "a number";
-        case JsonNode::Kind::Object:
-            return "an object";
-        case JsonNode::Kind::Array:
-            return "a list";
-        case JsonNode::Kind::Bool:
-            return "true or false";
-    }
-    return "";
-}
-
 FieldBinding WrongKind(const FieldType& type, const JsonNode& value, FieldCompiler& compiler) {
-    const std::string shown = value.IsString() ? "\"" + value.Text() + "\"" : KindName(value);
+    const std::string shown = value.IsString() ? "\"" + value.Text() + "\"" : KindName(value.GetKind());
     return compiler.Fail("expected " + type.Name() + ", found " + shown);
 }
 
@@ -192,7 +175,7 @@ struct EnumType final : FieldType {
     }
     FieldBinding Compile(const JsonNode& value, FieldCompiler& compiler) const override {
         int64_t number = 0;
-        if (value.IsNumber()) {
+        if (value.IsNumber() && value.Double() == static_cast<double>(value.Long())) {
             number = value.Long();
         } else if (!value.IsString() || !TryRead(value.Text(), number)) {
             return WrongKind(*this, value, compiler);
@@ -288,6 +271,24 @@ private:
 };
 
 }  // namespace
+
+const char* KindName(JsonNode::Kind kind) {
+    switch (kind) {
+        case JsonNode::Kind::Null:
+            return "null";
+        case JsonNode::Kind::String:
+            return "a text";
+        case JsonNode::Kind::Number:
+            return "a number";
+        case JsonNode::Kind::Object:
+            return "an object";
+        case JsonNode::Kind::Array:
+            return "a list";
+        case JsonNode::Kind::Bool:
+            return "true or false";
+    }
+    return "";
+}
 
 const FieldType& ValueFieldType(ValueKind kind) {
     static const BoolType boolType;

@@ -57,6 +57,8 @@ struct BoundField {
     FieldBinding Bind;
 };
 
+/// "a text", "a list" ... for messages.
+const char* KindName(Common::JsonNode::Kind kind);
 /// Reads one authored value into a field of a class, by name. False when it was refused.
 bool CompileField(const ClassInfo& info, const std::string& name, const Common::JsonNode& value,
                   FieldCompiler& compiler, std::vector<BoundField>& fields);

@@ -1,5 +1,8 @@
 #include "engine/world/Input.h"
 
+#include <algorithm>
+#include <utility>
+
 namespace Engine {
 
 void Input::FeedTouch(int32_t finger, TouchPhase phase, glm::vec2 position, float pressure) {

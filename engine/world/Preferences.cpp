@@ -57,9 +57,8 @@ bool Preferences::Save() const {
     JsonNode document(JsonNode::Kind::Object);
     for (const char* type : {"int", "float", "text"}) document.Add(type, JsonNode(JsonNode::Kind::Object));
     for (const auto& [key, value] : _values) {
-        std::visit([&document, &key, index = value.index()](
-                       const auto& content) { document.Children()[index].Add(key, JsonNode(content)); },
-                   value);
+        JsonNode& values = document.Children()[value.index()];
+        values.Add(key, std::visit([](const auto& content) { return JsonNode(content); }, value));
     }
     return TryWriteFile(_file, document.ToText(true), _isSecret);
 }

@@ -89,6 +89,7 @@ void SceneObject::RefreshActive() {
     };
     setFlags(*this, setFlags);
     for (Component* component : affected) {
+        if (component->_owner->_activeInHierarchy != active) continue;  // a hook has changed it back
         if (active) {
             _world->Wake(*component);
         } else {

@@ -79,6 +79,15 @@ bool IsPlacementKey(std::string_view key) {
     return std::find(std::begin(PlacementKeys), std::end(PlacementKeys), key) != std::end(PlacementKeys);
 }
 
+/// The keys with one meaning everywhere, and what each holds.
+constexpr std::pair<std::string_view, JsonNode::Kind> Keys[] = {
+    {"id", JsonNode::Kind::String},    {"name", JsonNode::Kind::String},      {"tag", JsonNode::Kind::String},
+    {"class", JsonNode::Kind::String}, {"set", JsonNode::Kind::Object},       {"use", JsonNode::Kind::String},
+    {"with", JsonNode::Kind::Object},  {"style", JsonNode::Kind::String},     {"kids", JsonNode::Kind::Array},
+    {"active", JsonNode::Kind::Bool},  {"prototype", JsonNode::Kind::Bool},   {"plain", JsonNode::Kind::Bool},
+    {"slot", JsonNode::Kind::Bool},    {"standsFor", JsonNode::Kind::String},
+};
+
 /// "$name" names a parameter; "$5" is a price.
 bool IsParameter(const JsonNode& value) {
     return value.IsString() && value.Text().size() > 1 && value.Text()[0] == '$' && std::isalpha(value.Text()[1]);
@@ -216,7 +225,8 @@ private:
     void FillParameters(JsonNode& text, const JsonNode& given, const Scope& scope) {
         JsonNode values(JsonNode::Kind::Object);
         if (const JsonNode* declared = text.Find("params")) {
-            for (size_t i = 0; i < declared->Count(); ++i) {
+            if (!declared->IsObject()) Fail("\"params\" must be an object");
+            for (size_t i = 0; i < declared->Keys().size(); ++i) {
                 const std::string& name = declared->Keys()[i];
                 const JsonNode* value = given.Find(name);
                 values.Add(name, value ? *value : declared->Children()[i]);
@@ -347,11 +357,19 @@ private:
 
     void ReadLayer(const Layer& layer, size_t index, uint32_t node, JsonNode& placement, size_t& mainPart,
                    bool& isPlain) {
+        if (!layer.Text.IsObject()) {
+            Fail("\"" + layer.Names->File + "\" builds on something that is no object");
+            return;
+        }
         Template::Node& made = _nodes[node];
         for (size_t i = 0; i < layer.Text.Count(); ++i) {
             const std::string& key = layer.Text.Keys()[i];
             const JsonNode& value = layer.Text.Children()[i];
-            if (key == "id") {
+            const auto* const known = std::ranges::find(Keys, key, &std::pair<std::string_view, JsonNode::Kind>::first);
+            if (known != std::end(Keys) && value.GetKind() != known->second) {
+                // A parameter without a value says nothing.
+                if (!value.IsNull()) Fail("\"" + key + "\" must be " + KindName(known->second));
+            } else if (key == "id") {
                 if (!layer.Names->Ids.emplace(value.Text(), node).second) {
                     Fail("two objects have the id \"" + value.Text() + "\"");
                 }
@@ -375,8 +393,6 @@ private:
                 for (size_t part = 0; part < _parts[node].size(); ++part) {
                     if (_parts[node][part].Class->Name == value.Text()) mainPart = part;
                 }
-            } else if (key == "set") {
-                continue;  // after the class, wherever it stands
             } else if (std::isupper(key[0])) {
                 AddPart(key, value, layer, index, node, true);
             } else if (const Shorthand* shorthand = Classes().FindShorthand(key)) {
@@ -387,7 +403,7 @@ private:
                     fields.Add(shorthand->Field, value);
                 }
                 AddPart(shorthand->Class, fields, layer, index, node, false);
-            } else if (key != "use" && key != "with" && key != "style" && key != "kids" && key != "slot" && key != "standsFor") {
+            } else if (known == std::end(Keys)) {
                 Fail("nothing is known as \"" + key + "\"");
             }
         }
@@ -399,7 +415,7 @@ private:
         }
 
         const JsonNode* set = layer.Text.Find("set");
-        if (!set) return;
+        if (!set || !set->IsObject()) return;
         if (mainPart < _parts[node].size()) {
             AddFields(_parts[node][mainPart], *set, layer);
         } else {

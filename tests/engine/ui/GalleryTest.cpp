@@ -96,6 +96,15 @@ TEST_F(GalleryTest, ControlsAnswerToFingersAndKeys) {
     EXPECT_FALSE(language.IsOpen());
 }
 
+TEST_F(GalleryTest, AListAtTheLowerEdgeOpensUpwards) {
+    const auto low = world.Assets().ParseTemplate(
+        "low", R"({"use": "lib/dropdown", "anchor": "bottom", "with": {"options": ["one", "two", "three"]}})");
+    Dropdown& dropdown = *world.Instantiate(low, world.Find("gallery"))->Get<Dropdown>();
+    ASSERT_TRUE(player.Tap(dropdown.Owner().Path())) << player.Problem();
+    ASSERT_TRUE(player.Tap(dropdown.Owner().Path() + "/list/area/viewport/content/item[2]")) << player.Problem();
+    EXPECT_EQ(dropdown.Value(), 2);
+}
+
 TEST_F(GalleryTest, TypingCountsCharactersAndRefusesWhatDoesNotBelong) {
     InputField& name = Get<InputField>("Name");
     player.Type("lost");

@@ -162,6 +162,12 @@ TEST_F(TemplateTest, RefusesBrokenTemplatesWithPlaceAndReasonAndKeepsTheRest) {
         {"twice", R"({"kids": [{"id": "a"}, {"id": "a"}]})", "two objects have the id \"a\""},
         {"parameter", R"({"kids": [{"use": "good", "with": {"x": 1}}]})", "\"good\" has no parameter \"x\""},
         {"key", R"({"colour": "red"})", "nothing is known as \"colour\""},
+        {"kids", R"({"kids": {"id": "a"}})", "\"kids\" must be a list"},
+        {"active", R"({"active": "no"})", "\"active\" must be true or false"},
+        {"set", R"({"class": "Label", "set": ["_text"]})", "\"set\" must be an object"},
+        {"params", R"({"params": ["label"]})", "\"params\" must be an object"},
+        {"list", R"([{"id": "a"}])", "expected an object"},
+        {"uses_list", R"({"kids": [{"use": "list"}]})", "\"list\" builds on something that is no object"},
         {"json", "{\"kids\": [}", "line 1"},
         {"cell_loop", R"({"text": "t", "Panel": {"_title": "#", "_cell": "cell_loop"}})", "refers to itself"},
     };
