@@ -7,6 +7,7 @@
 #include "common/json/JsonNode.h"
 #include "simulation/battle/BattleAssets.h"
 #include "simulation/battle/TimelinesAsset.h"
+#include "simulation/data/DataTypeClasses.h"
 
 namespace Ostrels {
 
@@ -48,7 +49,8 @@ bool BattleContent::TryLoad(const std::string& gameDataPath, std::string& proble
     const std::filesystem::path path = gameDataPath;
     SharedJson document;
     if (!TryReadJson(path, document, problem)) return false;
-    _classes.Initialize();
+    DataTypeClasses classes;  // unless somebody else's are in use
+    classes.Initialize();
     if (!_gameData.Initialize(document)) {
         problem = gameDataPath + " holds no game data";
         return false;

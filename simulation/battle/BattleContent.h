@@ -1,6 +1,5 @@
 #pragma once
 #include "simulation/battle/BattleContext.h"
-#include "simulation/data/DataTypeClasses.h"
 #include "simulation/data/GameData.h"
 
 namespace Ostrels {
@@ -20,7 +19,6 @@ public:
     std::unique_ptr<BattleContext> CreateContext(RuntimeConfig config, int playerCount) const;
 
 private:
-    DataTypeClasses _classes;  // in use while the game data loads, unless somebody else's are
     Ostrels::GameData _gameData;
     std::shared_ptr<SimKit::AssetDatabase> _authoredAssets;
     std::shared_ptr<SimKit::AssetDatabase> _dataAssets;
