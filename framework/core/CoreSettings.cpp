@@ -48,6 +48,14 @@ void CoreSettings::OptionsPerPlatform::SetNeverSleep(bool neverSleep) {
     Choose(CORE_SETTINGS_NEVER_SLEEP, neverSleep ? 1 : 0);
 }
 
+void CoreSettings::OnInitialize() {
+    for (OptionsPerPlatform& options : _options) {
+        const bool isPhone = options._platform == SupportedPlatforms::Platform::Android ||
+                             options._platform == SupportedPlatforms::Platform::iOS;
+        if (isPhone) options._vSyncCount = std::min(options._vSyncCount, 1);
+    }
+}
+
 const CoreSettings::OptionsPerPlatform* CoreSettings::TryGetOptions(std::string_view platform) const {
     SupportedPlatforms::Platform parsed{};
     return SupportedPlatforms::TryParse(platform, parsed) ? TryGetOptions(parsed) : nullptr;

@@ -6,12 +6,13 @@
 
 #include "engine/world/ClassInfo.h"
 #include "framework/core/SupportedPlatforms.h"
+#include "framework/services/ConfigurationsManager.h"
 
 namespace Ostrels {
 
 /// How the application starts. Players' own choices of frame rate and the like are kept in the device's preferences and
 /// count from the next start on.
-class CoreSettings {
+class CoreSettings : public IConfigurationInitializer {
     ENGINE_RECORD(CoreSettings) {
         FIELD(_bootSceneName);
         FIELD(_loadingScene);
@@ -48,12 +49,16 @@ public:
         static void SetNeverSleep(bool neverSleep);
 
     private:
+        friend class CoreSettings;
+
         SupportedPlatforms::Platform _platform = SupportedPlatforms::Platform::None;
         int32_t _vSyncCount = 1;
         int32_t _frameRate = -1;
         bool _neverSleep = false;
         bool _runInBackground = false;
     };
+
+    void OnInitialize() override;
 
     const std::string& BootSceneName() const { return _bootSceneName; }
     /// The small scene shown between two scenes; may be empty.

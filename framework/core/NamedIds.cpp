@@ -7,20 +7,13 @@ namespace Ostrels {
 
 void NamedIds::Init() {
     _namesPerId.clear();
-    for (const Item& item : _list) {
+    for (Item& item : _list) {
+        // An item without an id keeps the same one in every run.
+        if (item.UniqueID == 0) item.UniqueID = IntUtils::GetDeterministicHashCode(item.Name);
         if (!_namesPerId.emplace(item.UniqueID, item.Name).second) {
             Logger::LogError("The id " + std::to_string(item.UniqueID) + " of \"" + item.Name + "\" is taken already");
+            item.UniqueID = Add(item.Name);
         }
-    }
-}
-
-void NamedIds::OnValidate() {
-    const auto count = [this](int32_t id) {
-        return std::count_if(_list.begin(), _list.end(), [id](const Item& item) { return item.UniqueID == id; });
-    };
-    for (size_t i = _list.size(); i-- > 0;) {
-        int32_t& id = _list[i].UniqueID;
-        if (id == 0 || count(id) > 1) id = IntUtils::GenerateId(count);
     }
 }
 

@@ -28,10 +28,9 @@ public:
     explicit NamedIds(std::vector<Item> list) : _list(std::move(list)) {}
 
     const std::vector<Item>& List() const { return _list; }
-    /// Fills the look-up from the list. Of two items with one id the first counts; the log names the other.
+    /// Fills the look-up from the list. An item without an id gets one from its name; of two with the same id the later
+    /// one gets another, and the log names it.
     void Init();
-    /// Gives a new id to every item without one and to the later of two with the same.
-    void OnValidate();
     /// Adds a name for this run only, under a new id.
     int32_t Add(const std::string& name);
     bool TryGetName(int32_t id, std::string& name) const;

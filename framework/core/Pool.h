@@ -37,6 +37,12 @@ public:
         const std::lock_guard lock(_mutex);
         _objects.push_back(std::move(item));
     }
+    /// For every object that is idle now.
+    template <class Callback>
+    void ForEach(Callback&& callback) {
+        const std::lock_guard lock(_mutex);
+        for (const std::unique_ptr<T>& object : _objects) callback(*object);
+    }
     void Clear() {
         const std::lock_guard lock(_mutex);
         _objects.clear();

@@ -42,12 +42,14 @@ TEST(IntUtils, HashesAndFlagsAreTheSameEverywhere) {
 
 TEST(NamedIds, EveryItemGetsAnIdOfItsOwn) {
     NamedIds ids({{"a", 5}, {"b", 5}, {"c", 0}});
-    ids.OnValidate();
+    LogRecorder log;
+    ids.Init();
+    EXPECT_EQ(log.Count("The id 5 of \"b\" is taken already"), 1);
     const auto& list = ids.List();
     EXPECT_EQ(list[0].UniqueID, 5);
     EXPECT_NE(list[1].UniqueID, 5);
     EXPECT_NE(list[1].UniqueID, list[2].UniqueID);
-    ids.Init();
+    EXPECT_EQ(list[2].UniqueID, IntUtils::GetDeterministicHashCode("c"));
     std::string name;
     EXPECT_TRUE(ids.TryGetName(list[2].UniqueID, name));
     EXPECT_EQ(name, "c");
