@@ -137,10 +137,12 @@ TEST_F(HttpRequestsTest, SpacesStartsAndPausesEvents) {
 
 TEST_F(HttpRequestsTest, WithoutANetworkItWaitsLongerAndGivesUp) {
     const float start = Core::Time()->SimulationTime();
-    const auto handle = Http.GetAsync("http://nowhere.invalid/?token=secret", {}, false, 1);
+    // Too long for a name, so that no name server is asked.
+    const std::string nowhere = "http://" + std::string(70, 'x');
+    const auto handle = Http.GetAsync(nowhere + "/?token=secret", {}, false, 1);
     EventsOf(*handle);
     EXPECT_EQ(handle->StatusCode(), 408);
-    EXPECT_EQ(Application.Log.Count("No internet connection Endpoint http://nowhere.invalid/?token=***"), 4u);
+    EXPECT_EQ(Application.Log.Count("No internet connection Endpoint " + nowhere + "/?token=***"), 4u);
     EXPECT_EQ(Application.Log.Count("secret"), 0u);
     EXPECT_GE(Core::Time()->SimulationTime() - start, 22);
 }

@@ -130,7 +130,7 @@ TEST_F(ServicesTest, MaintenanceAndTermsKeepTheGameClosed) {
 }
 
 TEST_F(ServicesTest, ALongTimeInTheBackgroundRestartsTheGame) {
-    Configure("reset", R"({"Tags": ["Default"], "Weight": 1, "App": {"ResetAfterSecondsInBackground": 0.05}})");
+    Configure("reset", R"({"Tags": ["Default"], "Weight": 1, "App": {"ResetAfterSecondsInBackground": 0.5}})");
     Start();
     ASSERT_TRUE(RunUntil([] { return Core::Initialized(); }));
     const std::string session = Core::App()->SessionInfo().SessionId;
@@ -140,7 +140,7 @@ TEST_F(ServicesTest, ALongTimeInTheBackgroundRestartsTheGame) {
     World->RunFrames(5);
     EXPECT_EQ(Core::App()->SessionInfo().SessionId, session);
     World->SetPaused(true);
-    std::this_thread::sleep_for(std::chrono::milliseconds(60));
+    std::this_thread::sleep_for(std::chrono::milliseconds(510));
     World->SetPaused(false);
     EXPECT_TRUE(RunUntil([&] { return Core::App()->SessionInfo().SessionId != session; }));
 }
