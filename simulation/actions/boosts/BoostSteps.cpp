@@ -49,7 +49,12 @@ class StepAddBoost final : public BaseTimelineStep<BattleStepAddBoost> {
         }
         f.Resolve(state.LastBoostEvents).Clear();
         const ListPtr<EntityRef> targets = GetMonsterTargetList(f, state.BoostsTargets, AliveFilter);
-        if (!CreateTimeline(f, state, GetFallbackTimeline(f, state), {.MonsterTargets = targets}))
+        // Boosts of HP and SP have no timeline of their own.
+        const std::string fallback = GetFallbackTimeline(f, state);
+        const SimTimelineAsset* named = nullptr;
+        const bool playable =
+            !fallback.empty() || TimelineUtils::TryGetAsset(f, state.TimelineStepState.TimelineName, named);
+        if (!playable || !CreateTimeline(f, state, fallback, {.MonsterTargets = targets}))
             GiveBoosts(f, stepRef, state);
         f.Free(targets);
         return false;

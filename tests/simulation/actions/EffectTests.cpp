@@ -41,6 +41,7 @@ TEST(EffectTests, ChangeWhatTheySay) {
         battle.Fire(0);
         battle.Finish();
         EXPECT_EQ(battle.Describe(test.Shown), test.Result);
+        EXPECT_EQ(battle.TakeLog(), std::vector<std::string>{});
     }
 }
 

@@ -163,10 +163,7 @@ TEST(PassiveAbilityTests, IndexAlwaysEqualsAFreshOne) {
     const std::function<void()> changes[] = {
         [&] { battle.Wear(0, "x"); },
         [&] { battle.Wear(4, "y"); },
-        [&] {
-            StatusUtils::ToAsset(StatusDataReference("burn")),
-                f.Resolve(f.Get<Accessories>(battle.Monsters[0])->List)[0].Enabled = false;
-        },
+        [&] { f.Resolve(f.Get<Accessories>(battle.Monsters[0])->List)[0].Enabled = false; },
         [&] {
             int applied = 0;
             BoostInstance boost;
