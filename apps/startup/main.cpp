@@ -66,6 +66,7 @@ int main(int count, char** arguments) {
 
     Engine::World world(options);
     RegisterFrameworkConfigurations(world.Classes());
+    RegisterFrameworkComponents(world);
     world.Assets().AddFolder(content);
     RegisterGameClasses();
     Core::StaticInitialize(world);

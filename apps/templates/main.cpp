@@ -72,6 +72,7 @@ int main(int count, char** arguments) {
     Engine::World world;
     Engine::InstallUserInterface(world);
     Ostrels::RegisterFrameworkConfigurations(world.Classes());
+    Ostrels::RegisterFrameworkComponents(world);
     world.Assets().AddFolder(content);
     if (command == "check") return Check(world);
     return command == "new" ? PrintNew(world, arguments[2]) : Open(world, arguments[2]);
