@@ -1,5 +1,6 @@
 #include "engine/world/TemplateCompiler.h"
 
+#include <algorithm>
 #include <list>
 #include <map>
 #include <unordered_map>
