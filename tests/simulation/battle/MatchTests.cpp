@@ -5,43 +5,12 @@
 #include "simulation/actions/input/Commands.h"
 #include "simulation/actions/input/Inputs.h"
 #include "simulation/actions/slots/ActionsUtils.h"
-#include "simulation/battle/BattleContent.h"
-#include "simulation/battle/BattleSetup.h"
-#include "simulation/battle/SimFrame.h"
-#include "simulation/kit/Session.h"
 #include "tests/simulation/LogCapture.h"
+#include "tests/simulation/battle/SampleMatch.h"
 
 // Whole matches of the shipped content, from the first tick to the end.
 namespace Ostrels {
 namespace {
-
-const BattleContent& Content() {
-    static const auto content = [] {
-        auto loaded = std::make_unique<BattleContent>();
-        std::string problem;
-        EXPECT_TRUE(loaded->TryLoad(CONTENT_DIR "/gamedata.json", problem)) << problem;
-        return loaded;
-    }();
-    return *content;
-}
-
-std::unique_ptr<BattleContext> MakeContext(int seed, int humans = 0) {
-    RandomGenerator random{static_cast<uint32_t>(seed)};
-    const auto setup = std::make_shared<BattleSetup>();
-    setup->MatchType = "quickplay";
-    setup->PopulateWithRandomPlayers(Content().GameData(), {{"0", "Ada", humans < 1}, {"1", "Ben", humans < 2}}, &random);
-    RuntimeConfig config;
-    config.Seed = seed;
-    config.BattleSetup = setup;
-    config.TimelineSpeed = 2;
-    return Content().CreateContext(config, humans);
-}
-
-SimFrame& FrameOf(Session& session) { return static_cast<SimFrame&>(session.VerifiedFrame()); }
-bool IsOver(Session& session) {
-    const BattleState* state = FrameOf(session).GetSingleton<BattleState>();
-    return state && state->Phase == BattlePhase::End;
-}
 
 using Script = std::map<int, std::map<int, PlayerTickInput>>;  // by tick and player
 
@@ -60,7 +29,8 @@ Script MakeScript(int seed, int ticks, bool wild) {
             PlayerTickInput& input = script[tick][player];
             const int range = wild && below(2) ? 256 : 6;
             input.Choice = {static_cast<uint8_t>(below(range)), static_cast<uint8_t>(below(range)),
-                            static_cast<uint8_t>(below(range == 256 ? 256 : 13)), static_cast<uint16_t>(1 << below(16))};
+                            static_cast<uint8_t>(below(range == 256 ? 256 : 13)),
+                            static_cast<uint16_t>(1 << below(16))};
             if (wild) input.Choice.Targets = static_cast<uint16_t>(random());
             if (below(500) == 0) input.Sent = std::make_shared<EmoteCommand>(static_cast<int>(random()));
             if (wild && below(2000) == 0) input.Data = std::make_shared<std::vector<uint8_t>>(below(40), below(256));
@@ -73,7 +43,8 @@ std::vector<uint64_t> Play(Session& session, int ticks) {
     std::vector<uint64_t> checksums;
     while (session.VerifiedFrame().Number() < ticks) {
         session.AdvanceTicks(1);
-        if (session.VerifiedFrame().Number() % 50 == 0) checksums.push_back(session.VerifiedFrame().CalculateChecksum());
+        if (session.VerifiedFrame().Number() % 50 == 0)
+            checksums.push_back(session.VerifiedFrame().CalculateChecksum());
     }
     return checksums;
 }
