@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <random>
 
+#include "simulation/battle/SimFrame.h"
 #include "simulation/data/ContentData.h"
 #include "simulation/data/GameData.h"
 #include "simulation/data/ListUtils.h"
@@ -136,8 +137,9 @@ std::string BattleSetup::FindProblem(const GameData& gameData) const {
     if (!gameData.FindItem<BoostConfigurationsData>(rules->BoostConfig))
         return "the boost rules \"" + rules->BoostConfig + "\" are missing";
 
-    // Battles number teams, slots, users and creatures in a byte, where 255 stands for none, and hear six players.
-    static constexpr size_t maximum = 255, maximumPlayers = 6, longestName = 62;
+    // Battles number teams, users and skills in a byte, where 255 stands for none, and hear six players, whose inputs
+    // name slots and creatures by 16 bits.
+    static constexpr size_t maximum = 255, maximumNamed = 16, maximumPlayers = 6, longestName = 62;
     int64_t slots = 0;
     size_t users = 0, players = 0;
     for (const SimTeam& team : Teams) {
@@ -146,13 +148,20 @@ std::string BattleSetup::FindProblem(const GameData& gameData) const {
         users += team.Users.size();
         for (const SimUser& user : team.Users) {
             players += !user.IsBot;
-            if (user.Monsters.size() > maximum) return "the user " + user.Id + " has too many creatures";
-            for (const SimMonster& monster : user.Monsters)
+            if (user.Monsters.size() > maximumNamed) return "the user " + user.Id + " has too many creatures";
+            for (const SimMonster& monster : user.Monsters) {
                 if (monster.Id.size() > longestName || monster.Skin.size() > longestName)
                     return "the name or skin of the creature " + monster.Id + " is too long";
+                // The switch and rest cards come on top.
+                if (monster.Skills.size() + 2 > maximum || monster.Accessories.size() > maximum)
+                    return "the creature " + monster.Id + " has too many skills or accessories";
+                for (const int32_t stat : {monster.HP, monster.SP, monster.Attack, monster.Defense, monster.Speed})
+                    if (stat < 0 || stat > UINT16_MAX)
+                        return "the creature " + monster.Id + " has a statistic of " + std::to_string(stat);
+            }
         }
     }
-    if (Teams.size() > maximum || slots > static_cast<int64_t>(maximum) || users > maximum)
+    if (Teams.size() > maximum || slots > static_cast<int64_t>(maximumNamed) || users > maximum)
         return "there are too many teams, battle slots or users";
     if (players > maximumPlayers) return "more than six users are no bots";
     return {};
@@ -195,6 +204,23 @@ const BattleSetup::SimUser* BattleSetup::FindUserByIndex(int index) const {
         index -= count;
     }
     return nullptr;
+}
+
+bool BattleSetup::TryGetMonsterName(SimFrame& f, SimKit::EntityRef monsterRef, std::string& name) const {
+    name.clear();
+    const BattleMonster* monster = f.Get<BattleMonster>(monsterRef);
+    const SimKit::PlayerRef player = monster ? monster->GetSimPlayer(f) : SimKit::PlayerRef();
+    if (!player) return false;
+    const auto record = RuntimePlayer::FromByteArray(f.GetPlayerData(player.Slot()));
+    const SimUser* user = record ? FindUser(record->Id) : nullptr;
+    if (!user) return false;
+    if (monster->Index >= user->Monsters.size()) {
+        Log::Error("Fail on get monster data for monster {0}, the monster index {1} is out of range", monsterRef,
+                   monster->Index);
+        return false;
+    }
+    name = user->Monsters[monster->Index].Nickname;
+    return true;
 }
 
 std::vector<BattleSetup::SimMonster> BattleSetup::SimUser::OrderedMonsters() const {
@@ -260,22 +286,27 @@ std::vector<std::string> DrawSkills(const GameData& gameData, const MonsterData&
     for (auto& candidate : candidates) candidate.first = random.Next(0, INT32_MAX);
     std::ranges::stable_sort(candidates, {}, &std::pair<int, const SkillData*>::first);
 
-    std::vector<std::string> drawn;
-    const auto take = [&](auto position) {
-        drawn.push_back(position->second->Id());
-        candidates.erase(position);
+    const auto first = [&](auto&& fits) -> const SkillData* {
+        for (const auto& [order, skill] : candidates)
+            if (fits(*skill)) return skill;
+        return nullptr;
     };
-    const auto ownAttack = std::ranges::find_if(candidates, [&](const auto& candidate) {
-        return !monster.Elements.empty() && candidate.second->Element == monster.Elements[0] &&
-               candidate.second->BasePower != 0;
+    const SkillData* ownAttack = first([&](const SkillData& skill) {
+        return !monster.Elements.empty() && skill.Element == monster.Elements[0] && skill.BasePower != 0;
     });
-    if (ownAttack != candidates.end()) take(ownAttack);
-    const auto status = std::ranges::find_if(
-        candidates, [](const auto& candidate) { return candidate.second->Category == SkillCategory::Status; });
-    if (status != candidates.end()) take(status);
+    const SkillData* status = first([](const SkillData& skill) { return skill.Category == SkillCategory::Status; });
+
+    std::vector<std::string> drawn;
+    const auto take = [&](const SkillData* skill) {
+        if (!skill) return;
+        drawn.push_back(skill->Id());
+        std::erase_if(candidates, [&](const auto& candidate) { return candidate.second == skill; });
+    };
+    take(ownAttack);
+    take(status);
     const size_t count = static_cast<size_t>(random.Next(3, 5));
     while (drawn.size() < count && !candidates.empty())
-        take(candidates.begin() + random.Next(0, static_cast<int>(candidates.size())));
+        take(candidates[random.Next(0, static_cast<int>(candidates.size()))].second);
     return drawn;
 }
 

@@ -7,6 +7,7 @@
 #include "simulation/data/DateTime.h"
 #include "simulation/kit/BitStream.h"
 #include "simulation/kit/Random.h"
+#include "simulation/kit/References.h"
 
 namespace Common {
 class JsonNode;
@@ -15,6 +16,7 @@ class JsonNode;
 namespace Ostrels {
 
 class GameData;
+class SimFrame;
 
 // The description of a match: who fights whom, with what, where. Built before the match, then the same for every peer;
 // the simulation never changes it.
@@ -112,6 +114,8 @@ public:
     const SimTeam* FindUserTeam(std::string_view userId) const;
     const SimUser* FindUser(std::string_view userId, int* index = nullptr) const;
     const SimUser* FindUserByIndex(int index) const;
+    // The nickname that the player of a creature gave it, maybe an empty one. False for creatures of bots.
+    bool TryGetMonsterName(SimFrame& f, SimKit::EntityRef monsterRef, std::string& name) const;
 
     // --- Battles made on this machine. Without a generator each call draws from a new one. ---
     void SetStages(const GameData& gameData, SimKit::RandomGenerator* random = nullptr);

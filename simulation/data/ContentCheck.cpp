@@ -1,10 +1,12 @@
 #include "simulation/data/ContentCheck.h"
 
+#include <algorithm>
 #include <filesystem>
 #include <fstream>
 #include <set>
 #include <sstream>
 
+#include "simulation/battle/TimelinesAsset.h"
 #include "simulation/battle/abilities/AbilityRules.h"
 #include "simulation/data/GameData.h"
 
@@ -102,6 +104,13 @@ constexpr Needed NeededItems[] = {
     {"BattleConfigurations", "practice", "", ""},      {"Scenarios", "arcade_park", "", ""},
 };
 
+// Kinds of which a battle has an item "default" without it being authored.
+bool HasDefaultItem(std::string_view fragment) {
+    static constexpr std::string_view fragments[] = {"Accessories", "Elements",    "Stages",
+                                                     "Tamers",      "TamerSkills", "Traits"};
+    return std::ranges::find(fragments, fragment) != std::end(fragments);
+}
+
 class GameDataCheck final : JSONReadObserver {
 public:
     GameDataCheck(const JsonNode& document, const Report& report) : _document(document), _report(report) {
@@ -167,6 +176,7 @@ private:
                 continue;
             }
             if (!seen.insert(id).second) Say("id", "occurs twice; the second item is left out");
+            if (id == "default" && HasDefaultItem(_fragment)) Say("id", "is taken: the game adds this item itself");
             if (id.size() > LongestId) Say("id", "is longer than " + std::to_string(LongestId) + " bytes");
             Load(fragment, item);
             CheckReferences(item);
@@ -407,6 +417,13 @@ bool CheckContent(const std::string& path, const Report& report) {
         if (TryReadFile(file, *document, problem)) continue;
         count({file, "", "", problem});
         complete = false;
+    }
+    const auto read = [&](auto asset, const char* file, const JsonNode& document) {
+        if (!asset.TryRead(document, problem)) count({file, "", "", problem});
+    };
+    if (complete) {
+        read(TimelinesAsset(), "timelines", timelines);
+        read(AnimationsAsset(), "animations", animations);
     }
     if (complete) TimelineCheck(gameData, timelines, animations, count).Run();
     return sound;

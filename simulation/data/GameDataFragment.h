@@ -1,4 +1,7 @@
 #pragma once
+#include <atomic>
+#include <cstdio>
+#include <future>
 #include <map>
 #include <memory>
 #include <string>
@@ -47,6 +50,11 @@ public:
     virtual const SharedJson& FragmentData() const = 0;
     // Reads the fragment's part of the whole document. False when something unforeseen went wrong.
     virtual bool Initialize(const SharedJson& document) = 0;
+    // The same on a worker. Until it is done nobody else may read the items.
+    std::future<bool> InitializeAsync(SharedJson document) {
+        return std::async(std::launch::async, [this, document = std::move(document)] { return Initialize(document); });
+    }
+    // A run under way ends without counting as initialised, and none begins any more.
     virtual void Dispose() = 0;
     // Replaces the items with those of an array.
     virtual void Deserialize(const SharedJson& data) = 0;
@@ -64,7 +72,10 @@ public:
     bool Initialized() const final { return _initialized; }
     const SharedJson& FragmentData() const final { return _data; }
     bool Initialize(const SharedJson& document) final;
-    void Dispose() override { _disposed = true; }
+    void Dispose() override {
+        _disposed = true;
+        ++_run;
+    }
     void Deserialize(const SharedJson& data) final;
     size_t Count() const final { return _items.size(); }
     std::string_view GetName() const final { return GetFragmentName(); }
@@ -88,13 +99,15 @@ private:
     std::vector<std::unique_ptr<T>> _items;
     std::map<std::string_view, T*> _itemsById;
     SharedJson _data = std::make_shared<const Common::JsonNode>();
-    bool _initialized = false;
-    bool _disposed = false;
+    std::atomic<bool> _initialized = false;
+    std::atomic<bool> _disposed = false;
+    std::atomic<uint32_t> _run = 0;  // a new run, or Dispose, supersedes the one before
 };
 
 template <class T>
 bool GameDataFragment<T>::Initialize(const SharedJson& document) {
     _initialized = false;
+    const uint32_t run = ++_run;
     if (_disposed) return true;
     bool succeeded = true;
     try {
@@ -104,8 +117,10 @@ bool GameDataFragment<T>::Initialize(const SharedJson& document) {
         else
             _data = std::make_shared<const Common::JsonNode>();
         AfterInitialize();
+        if (_run != run) return true;
     } catch (const std::exception& error) {
         SimKit::Log::Exception(error.what());
+        std::puts(error.what());
         succeeded = false;
     }
     _initialized = true;

@@ -51,6 +51,7 @@ const JsonNode* JSONUtils::Take(const Node& data, std::string_view key, NotFound
     if (currentObserver) {
         const bool fits = !value || expected == Kinds::Any || (expected == Kinds::String && value->IsString()) ||
                           (expected == Kinds::Number && value->IsNumber()) ||
+                          (expected == Kinds::Integer && value->IsNumber() && value->Int() == value->Double()) ||
                           (expected == Kinds::Bool && value->IsBool()) ||
                           (expected == Kinds::Children && value->HasChildList());
         currentObserver->OnRead(data, key, value, fits);
@@ -71,50 +72,47 @@ bool JSONUtils::GetField(const Node& data, bool& field, std::string_view key, No
     return value != nullptr;
 }
 
-bool JSONUtils::GetNumber(const Node& data, int64_t& value, std::string_view key, NotFound policy,
+bool JSONUtils::GetNumber(const Node& data, int32_t& value, std::string_view key, NotFound policy,
                           std::string_view typeText) {
-    const Node* node = Take(data, key, policy, typeText, Kinds::Number);
+    const Node* node = Take(data, key, policy, typeText, Kinds::Integer);
     value = node ? node->Int() : 0;
     return node != nullptr;
 }
 
 bool JSONUtils::GetField(const Node& data, int32_t& field, std::string_view key, NotFound policy) {
-    int64_t value = 0;
-    const bool found = GetNumber(data, value, key, policy, "int");
-    field = static_cast<int32_t>(value);
-    return found;
+    return GetNumber(data, field, key, policy, "int");
 }
 
 namespace {
 template <class T>
-T Clamped(int64_t value) {
+T Clamped(int32_t value) {
     return static_cast<T>(std::clamp<int64_t>(value, std::numeric_limits<T>::min(), std::numeric_limits<T>::max()));
 }
 }  // namespace
 
 bool JSONUtils::GetField(const Node& data, uint16_t& field, std::string_view key, NotFound policy) {
-    int64_t value = 0;
+    int32_t value = 0;
     const bool found = GetNumber(data, value, key, policy, "ushort");
     field = Clamped<uint16_t>(value);
     return found;
 }
 
 bool JSONUtils::GetField(const Node& data, uint8_t& field, std::string_view key, NotFound policy) {
-    int64_t value = 0;
+    int32_t value = 0;
     const bool found = GetNumber(data, value, key, policy, "byte");
     field = Clamped<uint8_t>(value);
     return found;
 }
 
 bool JSONUtils::GetField(const Node& data, int16_t& field, std::string_view key, NotFound policy) {
-    int64_t value = 0;
+    int32_t value = 0;
     const bool found = GetNumber(data, value, key, policy, "short");
     field = Clamped<int16_t>(value);
     return found;
 }
 
 bool JSONUtils::GetField(const Node& data, uint32_t& field, std::string_view key, NotFound policy) {
-    int64_t value = 0;
+    int32_t value = 0;
     const bool found = GetNumber(data, value, key, policy, "uint");
     field = Clamped<uint32_t>(value);
     return found;

@@ -56,7 +56,7 @@ public:
     static bool GetField(const Node& data, std::string& field, std::string_view key, NotFound policy);
     static bool GetField(const Node& data, bool& field, std::string_view key, NotFound policy);
     static bool GetField(const Node& data, int32_t& field, std::string_view key, NotFound policy);
-    // These four clamp to what the field can hold.
+    // Whole numbers are read in 32 bits; these four clamp them to what the field can hold.
     static bool GetField(const Node& data, uint16_t& field, std::string_view key, NotFound policy);
     static bool GetField(const Node& data, uint8_t& field, std::string_view key, NotFound policy);
     static bool GetField(const Node& data, int16_t& field, std::string_view key, NotFound policy);
@@ -126,11 +126,11 @@ public:
     static void ParseError(std::string_view typeText, std::string_view key, std::string_view value);
 
 private:
-    enum class Kinds { String, Number, Bool, Children, Any };
+    enum class Kinds { String, Number, Integer, Bool, Children, Any };
     // The value behind the key; null, and reported, when there is none.
     static const Node* Take(const Node& data, std::string_view key, NotFound policy, std::string_view typeText,
                             Kinds expected);
-    static bool GetNumber(const Node& data, int64_t& value, std::string_view key, NotFound policy,
+    static bool GetNumber(const Node& data, int32_t& value, std::string_view key, NotFound policy,
                           std::string_view typeText);
     static bool GetWord(const Node& data, int32_t& value, std::string_view key, NotFound policy,
                         const EnumWords& words);

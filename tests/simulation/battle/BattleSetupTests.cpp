@@ -136,7 +136,10 @@ TEST_F(LocalBattleTests, RefusesWhatABattleCannotHold) {
     };
     EXPECT_EQ(problem([](BattleSetup&) {}), "");
     EXPECT_NE(problem([](BattleSetup& setup) { setup.MatchType = "chess"; }), "");
-    EXPECT_NE(problem([](BattleSetup& setup) { setup.Teams[0].BattleSlotsCount = 300; }), "");
+    EXPECT_NE(problem([](BattleSetup& setup) { setup.Teams[0].BattleSlotsCount = 15; }), "");
+    EXPECT_NE(problem([](BattleSetup& setup) { setup.Teams[0].Users[0].Monsters.resize(17); }), "");
+    EXPECT_NE(problem([](BattleSetup& setup) { setup.Teams[0].Users[0].Monsters[0].HP = -5; }), "");
+    EXPECT_NE(problem([](BattleSetup& setup) { setup.Teams[0].Users[0].Monsters[0].Speed = 70'000; }), "");
     EXPECT_NE(problem([](BattleSetup& setup) { setup.Teams[0].Users.resize(7); }), "");
     EXPECT_NE(problem([](BattleSetup& setup) { setup.Teams[0].Users[0].Monsters[0].Skin.assign(63, 'x'); }), "");
 }
