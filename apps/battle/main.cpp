@@ -1,13 +1,12 @@
 #include <unistd.h>
 
 #include <cstdio>
-#include <fstream>
 #include <random>
-#include <sstream>
 
 #include "apps/battle/Options.h"
 #include "apps/battle/Script.h"
 #include "apps/battle/Teller.h"
+#include "common/json/JsonFile.h"
 #include "common/json/JsonNode.h"
 #include "simulation/battle/BattleContent.h"
 #include "simulation/data/ContentCheck.h"
@@ -35,19 +34,13 @@ int CheckContentFile(const std::string& path) {
 }
 
 bool TryReadMatch(const std::string& path, BattleSetup& setup, std::string& problem) {
-    std::ifstream file(path, std::ios::binary);
-    std::stringstream text;
     Common::JsonNode data;
-    Common::JsonError error;
-    if (!file || !(text << file.rdbuf())) {
-        problem = "The match " + path + " can't be read.";
-    } else if (!Common::JsonNode::TryParse(text.str(), data, &error)) {
-        problem = path + ", " + error.ToString() + ".";
-    } else {
-        setup.Deserialize(data);
-        return true;
+    if (!Common::TryReadJsonFile(path, data, problem)) {
+        problem = "The match " + path + " can't be used: " + problem + ".";
+        return false;
     }
-    return false;
+    setup.Deserialize(data);
+    return true;
 }
 
 // Everyone is a bot but the first so many users. Gives the ids of these.

@@ -1,9 +1,8 @@
 #include "simulation/battle/BattleContent.h"
 
 #include <filesystem>
-#include <fstream>
-#include <sstream>
 
+#include "common/json/JsonFile.h"
 #include "common/json/JsonNode.h"
 #include "simulation/battle/BattleAssets.h"
 #include "simulation/battle/TimelinesAsset.h"
@@ -14,20 +13,11 @@ namespace Ostrels {
 namespace {
 
 bool TryReadJson(const std::filesystem::path& path, SharedJson& document, std::string& problem) {
-    std::ifstream file(path, std::ios::binary);
-    std::stringstream text;
-    if (!(text << file.rdbuf())) {
-        problem = path.string() + " can't be read";
-        return false;
-    }
     const auto parsed = std::make_shared<Common::JsonNode>();
-    Common::JsonError error;
-    if (!Common::JsonNode::TryParse(text.str(), *parsed, &error)) {
-        problem = path.string() + ", " + error.ToString();
-        return false;
-    }
     document = parsed;
-    return true;
+    if (Common::TryReadJsonFile(path.string(), *parsed, problem)) return true;
+    problem = path.string() + ": " + problem;
+    return false;
 }
 
 template <class T>

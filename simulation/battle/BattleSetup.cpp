@@ -215,8 +215,8 @@ bool BattleSetup::TryGetMonsterName(SimFrame& f, SimKit::EntityRef monsterRef, s
     const SimUser* user = record ? FindUser(record->Id) : nullptr;
     if (!user) return false;
     if (monster->Index >= user->Monsters.size()) {
-        Log::Error("Fail on get monster data for monster {0}, the monster index {1} is out of range", monsterRef,
-                   monster->Index);
+        Log::Error("Fail on get monster data for monster {0}, the monster index {1} is out of range",
+                   std::to_string(monsterRef.Index) + "." + std::to_string(monsterRef.Version), monster->Index);
         return false;
     }
     name = user->Monsters[monster->Index].Nickname;

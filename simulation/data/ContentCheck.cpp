@@ -2,10 +2,10 @@
 
 #include <algorithm>
 #include <filesystem>
-#include <fstream>
 #include <set>
 #include <sstream>
 
+#include "common/json/JsonFile.h"
 #include "simulation/battle/TimelinesAsset.h"
 #include "simulation/battle/abilities/AbilityRules.h"
 #include "simulation/data/GameData.h"
@@ -18,19 +18,6 @@ using Report = std::function<void(const ContentProblem&)>;
 
 // Step timelines are named "<kind>_<id>_<effect>", which must fit the 62 bytes that a battle keeps for a name.
 constexpr size_t LongestId = 28;
-
-bool TryReadFile(const std::string& path, JsonNode& document, std::string& problem) {
-    std::ifstream file(path, std::ios::binary);
-    std::ostringstream text;
-    if (!file || !(text << file.rdbuf())) {
-        problem = "can't be read";
-        return false;
-    }
-    Common::JsonError error;
-    if (JsonNode::TryParse(text.view(), document, &error)) return true;
-    problem = error.ToString();
-    return false;
-}
 
 // Texts of a key: one, several parted by commas, or an array.
 std::vector<std::string> TextsOf(const JsonNode& item, std::string_view key) {
@@ -404,7 +391,7 @@ bool CheckContent(const std::string& path, const Report& report) {
     };
     JsonNode gameData, timelines, animations;
     std::string problem;
-    if (!TryReadFile(path, gameData, problem)) {
+    if (!Common::TryReadJsonFile(path, gameData, problem)) {
         count({path, "", "", problem});
         return false;
     }
@@ -414,7 +401,7 @@ bool CheckContent(const std::string& path, const Report& report) {
     bool complete = true;
     for (auto [name, document] : {std::pair("timelines.json", &timelines), std::pair("animations.json", &animations)}) {
         const std::string file = (folder / name).string();
-        if (TryReadFile(file, *document, problem)) continue;
+        if (Common::TryReadJsonFile(file, *document, problem)) continue;
         count({file, "", "", problem});
         complete = false;
     }

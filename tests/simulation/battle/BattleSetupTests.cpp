@@ -5,6 +5,8 @@
 #include <fstream>
 #include <sstream>
 
+#include "simulation/battle/BattleContent.h"
+#include "simulation/battle/SimFrame.h"
 #include "simulation/data/ContentData.h"
 #include "simulation/data/GameData.h"
 #include "tests/simulation/LogCapture.h"
@@ -126,6 +128,27 @@ TEST_F(LocalBattleTests, TurnsBotUsersIntoPracticeOpponents) {
     EXPECT_EQ(setup.Teams[1].Users[0].Monsters.size(), 4u);
     EXPECT_FALSE(setup.Teams[1].Users[0].Tamer.Id.empty());
     EXPECT_EQ(log.Take(), std::vector<std::string>{});
+}
+
+TEST(BattleSetupTests, KnowsWhatPlayersCallTheirCreatures) {
+    LogCapture log;
+    BattleContent content;
+    std::string name;
+    ASSERT_TRUE(content.TryLoad(CONTENT_DIR "/gamedata.json", name)) << name;
+    auto setup = std::make_shared<BattleSetup>(ReadMatch(ReadContent("battle/match.json")));
+    setup->Teams[0].Users[0].Monsters[1].Nickname = "Kiki";
+    RuntimeConfig config;
+    config.BattleSetup = setup;
+    const auto context = content.CreateContext(config, 1);
+    SimFrame f(*context);
+    f.SetPlayerData(0, RuntimePlayer::ToByteArray({setup->Teams[0].Users[0].Id}));
+    f.BeginTick(1);
+    f.RunSystems();
+
+    std::vector<std::string> names;
+    for (auto [entity, monster] : f.Each<BattleMonster>())
+        names.push_back(setup->TryGetMonsterName(f, entity, name) ? "\"" + name + "\"" : "none");
+    EXPECT_EQ(names, (std::vector<std::string>{"\"\"", "\"Kiki\"", "\"\"", "\"\"", "none", "none", "none", "none"}));
 }
 
 TEST_F(LocalBattleTests, RefusesWhatABattleCannotHold) {

@@ -162,6 +162,17 @@ TEST_F(GameDataTests, LoadsOnAWorker) {
     EXPECT_NE(Data.FindItem<EmotesData>("a"), nullptr);
 }
 
+TEST_F(GameDataTests, AFragmentThatIsDisposedMeanwhileStaysUninitialised) {
+    struct Interrupted final : GameDataFragment<EmoteData> {
+        std::string_view GetFragmentName() const override { return "Emotes"; }
+        void AfterInitialize() override { Dispose(); }
+    } fragment;
+    auto document = std::make_shared<const JsonNode>(Parse(R"({"Emotes":[{"id":"a"}]})"));
+    EXPECT_TRUE(fragment.InitializeAsync(document).get());
+    EXPECT_EQ(fragment.Count(), 1u);
+    EXPECT_FALSE(fragment.Initialized());
+}
+
 TEST(GameDataRegistryTests, FailsWithoutClassesAndWithTwoOfOneName) {
     LogCapture log;
     GameData data;
