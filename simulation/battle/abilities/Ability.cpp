@@ -71,7 +71,7 @@ void Ability::TryApply(SimFrame& f, EntityRef stepRef, const BattleStepSourceDat
     const List<EntityRef> targets = f.Resolve(targetsRef);
     if (_target) _target->TryGetValidTargets(f, container, event, targetsRef);
     if (!targets.Empty() || _effect->AutoCalculateTargets()) {
-        _effect->Apply(f, stepRef, {&container, targetsRef, _index, event.ApplyImmediately}, event);
+        _effect->Apply(f, stepRef, {&container, targetsRef, event.ApplyImmediately}, event);
         OnAbilityUsed(f, stepRef, container, event, {targets.Data(), static_cast<size_t>(targets.Count())});
     }
     f.Free(targetsRef);

@@ -37,7 +37,6 @@ public:
     int GetBasePower(SimFrame& f, const SkillInstance& skill, bool readOnly, AbilityFilter filter) const;
     int GetSPCost(SimFrame& f, const SkillInstance& skill, bool readOnly, AbilityFilter filter) const;
     int GetPriority(SimFrame& f, const SkillInstance& skill, bool readOnly, AbilityFilter filter) const;
-    int GetBasePriority() const { return GetValue().Priority; }
     int GetCriticalChance(SimFrame& f, const SkillInstance& skill, bool readOnly, AbilityFilter filter) const;
     uint8_t GetNumberOfHits(SimFrame& f) const;  // at least 1
     // By how many percent the attack exceeds the defense.

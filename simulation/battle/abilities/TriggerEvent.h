@@ -28,7 +28,6 @@ struct ConditionalContext {
 struct AbilityExecutionData {
     const BattleStepSourceData* Container = nullptr;  // the holder of the ability
     ListPtr<EntityRef> Targets;                       // not the effect's to free
-    int AbilityIndex = 0;                             // in the container
     bool ApplyImmediately = false;
 };
 
