@@ -41,6 +41,7 @@ protected:
         const TimelineStepState& timeline = GetTimelineState(f, state);
         if (timeline.Immediate) {
             OnApply(f, stepRef, state);
+            step.BlockChildSteps = false;  // no timeline to wait for: what follows may run
             return true;
         }
         if (f.Exists(timeline.TimelineRef)) {

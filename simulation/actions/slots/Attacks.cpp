@@ -137,7 +137,7 @@ bool QueueAttack(SimFrame& f, EntityRef monsterRef, uint8_t skillSlot, ListPtr<u
     SkillTarget skillTargetType;
     const ListPtr<uint8_t> validSlots = f.AllocateList<uint8_t>();
     GetValidTargetSlots(f, monsterRef, skillSlot, validSlots, skillTargetType, true);
-    bool valid = true;
+    bool valid = f.Has<OnBattle>(monsterRef);  // skills that aim at all need no slot, but somebody in battle
     for (const uint8_t slotId : f.Resolve(targetSlots)) {
         valid = f.Resolve(validSlots).Contains(slotId);
         if (valid) continue;

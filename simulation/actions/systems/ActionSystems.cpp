@@ -25,10 +25,10 @@ struct Request {
         const BattleState* state = F.GetSingleton<BattleState>();
         return !state || state->Phase == phase;
     }
-    // The player's own creature that the input names; an error in the log when there is none.
-    BattleMonster* Monster(std::string_view error = "Can't select monster, monster not found") const {
+    // The player's own creature with that index; an error in the log when there is none.
+    BattleMonster* Monster(uint8_t index, std::string_view error = "Can't select monster, monster not found") const {
         EntityRef monsterRef;
-        if (Inputs::TryGetMonster(F, In.Param1, PlayerRef, monsterRef)) return F.Get<BattleMonster>(monsterRef);
+        if (Inputs::TryGetMonster(F, index, PlayerRef, monsterRef)) return F.Get<BattleMonster>(monsterRef);
         Log::Error(error);
         return nullptr;
     }
@@ -38,43 +38,46 @@ struct Request {
 };
 
 void ProcessSelectSkill(const Request& r) {
-    const BattleMonster* monster = r.Monster();
+    const auto [monsterIndex, skillSlot] = Inputs::GetInputSelectSkill(r.In);
+    const BattleMonster* monster = r.Monster(monsterIndex);
     if (!monster) return;
     BattleStepSourceData reason;
-    if (!monster->CanUseSkill(r.F, r.In.Param2, true, reason))
+    if (!monster->CanUseSkill(r.F, skillSlot, true, reason))
         return Log::Error("Can't select skill, the monster can't use the skill");
-    if (r.Cursor) r.Cursor->SelectSkillSlot(r.F, monster->EntityRef, r.In.Param2);
+    if (r.Cursor) r.Cursor->SelectSkillSlot(r.F, monster->EntityRef, skillSlot);
 }
 
 void ProcessSelectMonster(const Request& r) {
-    const BattleMonster* monster = r.Monster();
+    const BattleMonster* monster = r.Monster(Inputs::GetInputSelectMonster(r.In));
     if (monster && r.Cursor) r.Cursor->SelectMonster(r.F, monster->EntityRef);
 }
 
 void ProcessSelectSkillTargets(const Request& r) {
-    const BattleMonster* monster = r.Monster();
+    const auto [monsterIndex, skillSlot] = Inputs::GetInputSelectSkillTargets(r.In);
+    const BattleMonster* monster = r.Monster(monsterIndex);
     if (!monster || !r.InPhase(BattlePhase::Waiting)) return;
     const ListPtr<uint8_t> targets = r.F.AllocateList<uint8_t>();
     Inputs::DecodeList(r.F, r.In.Targets, targets);
-    if (ActionsUtils::QueueAttack(r.F, monster->EntityRef, r.In.Param2, targets))
+    if (ActionsUtils::QueueAttack(r.F, monster->EntityRef, skillSlot, targets))
         for (auto [playerRef, cursor] : r.F.Each<MonsterSelectionInfo>())
             if (cursor->GetSelectedMonster(r.F) == monster->EntityRef)
-                cursor->SelectSkillSlot(r.F, monster->EntityRef, r.In.Param2);
+                cursor->SelectSkillSlot(r.F, monster->EntityRef, skillSlot);
     r.F.Free(targets);
 }
 
 void ProcessSelectSwitchBenchMonster(const Request& r) {
-    const BattleMonster* benchMonster = r.Monster();
+    const auto [monsterIndex, slotId] = Inputs::GetInputSelectSwitchBenchMonster(r.In);
+    const BattleMonster* benchMonster = r.Monster(monsterIndex);
     if (!benchMonster) return;
     EntityRef occupantRef, actionRef;
-    if (BattleSlotsUtils::TryGetMonsterRef(r.F, r.In.Param2, occupantRef) &&
+    if (BattleSlotsUtils::TryGetMonsterRef(r.F, slotId, occupantRef) &&
         ActionsUtils::AnyActionQueuedForMonster(r.F, occupantRef, actionRef))
         return;
     if (r.Cursor) r.Cursor->SelectBenchMonsterIndex(r.F, benchMonster->EntityRef);
 }
 
 void ProcessCancelAction(const Request& r) {
-    const BattleMonster* monster = r.Monster("Can't cancel action for monster");
+    const BattleMonster* monster = r.Monster(Inputs::GetInputCancelAction(r.In), "Can't cancel action for monster");
     if (!monster) return;
     bool cancelled = false;
     for (auto [actionRef, action] : r.F.Each<ActionQueued>())
@@ -83,11 +86,12 @@ void ProcessCancelAction(const Request& r) {
 }
 
 void ProcessSelectSwitch(const Request& r) {
-    const BattleMonster* monster = r.Monster();
+    const auto [monsterIndex, skillSlot] = Inputs::GetInputSelectSwitch(r.In);
+    const BattleMonster* monster = r.Monster(monsterIndex);
     if (!monster) return;
     if (!r.F.Has<OnBattle>(monster->EntityRef)) return Log::Error("The monster is not in battle");
     if (!monster->CanSwitch(r.F, true)) return Log::Error("The monster can't be switched");
-    if (r.Cursor && r.Cursor->CanSwitch) r.Cursor->SelectSwitch(r.F, monster->EntityRef, r.In.Param2);
+    if (r.Cursor && r.Cursor->CanSwitch) r.Cursor->SelectSwitch(r.F, monster->EntityRef, skillSlot);
 }
 
 void QueueSwitch(const Request& r, EntityRef benchMonsterRef, uint8_t slotId, uint8_t skillSlot) {
@@ -99,10 +103,11 @@ void QueueSwitch(const Request& r, EntityRef benchMonsterRef, uint8_t slotId, ui
 
 void ProcessSwitch(const Request& r) {
     if (r.In.Targets == 0 || !r.InPhase(BattlePhase::Waiting)) return;
+    const auto [skillSlot, slotId] = Inputs::GetInputSwitch(r.In);
     const uint8_t lowestIndex = static_cast<uint8_t>(std::countr_zero(r.In.Targets));
     EntityRef benchMonsterRef;
     if (Inputs::TryGetMonster(r.F, lowestIndex, r.PlayerRef, benchMonsterRef))
-        QueueSwitch(r, benchMonsterRef, r.In.Param2, r.In.Param1);
+        QueueSwitch(r, benchMonsterRef, slotId, skillSlot);
 }
 
 void ProcessForceSwitch(const Request& r) {

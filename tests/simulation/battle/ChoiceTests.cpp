@@ -122,6 +122,7 @@ TEST_F(ChoiceTests, AttacksAreRefusedWithAReasonOrReplaceTheLast) {
         {0, 9, "2", "error: Can't execute skill, the monster can't attack"},
         {0, 1, "27", "error: Can't execute skill, invalid target slot 7"},
         {2, 1, "2", "error: Can't get targets for skill in slot 1, monster is not in battle"},
+        {2, 1, "", "error: Can't get targets for skill in slot 1, monster is not in battle"},
     };
     for (const Case& c : cases) {
         const ListPtr<uint8_t> slots = Slots(c.Slots);
@@ -187,6 +188,21 @@ TEST_F(ChoiceTests, InputsMoveTheCursorAndQueueActions) {
     Send(0, input);
     EXPECT_EQ(Queued(), "");
     EXPECT_FALSE(cursor.HasSelectedAction);
+
+    // A switch: who goes out, who comes in, and then it is sure.
+    input = {};
+    Inputs::SelectSwitch(input, F, Battle.Monsters[1], 0);
+    Send(0, input);
+    EXPECT_EQ(cursor.SwitchMonster, Battle.Monsters[1]);
+    input = {};
+    Inputs::SelectSwitchBenchMonster(input, F, Battle.Monsters[1], Battle.Monsters[2]);
+    Send(0, input);
+    EXPECT_EQ(cursor.SelectedBenchMonster, Battle.Monsters[2]);
+    input = {};
+    Inputs::Switch(input, F, Battle.Monsters[2], 1, 0);
+    Send(0, input);
+    EXPECT_EQ(Queued(), "2 into 1; ");
+    EXPECT_TRUE(cursor.HasPendingSwitch);
 
     // Creatures are named by their owner's numbers, so nobody reaches another player's.
     input = {};
