@@ -5,7 +5,6 @@
 #include "client/menu/LocalizationKeys.h"
 #include "framework/core/Context.h"
 #include "framework/core/Core.h"
-#include "framework/services/backend/TessikHttpRequestsModule.h"
 #include "framework/services/http/HttpRequests.h"
 #include "framework/ui/LoadingScreenManager.h"
 #include "framework/ui/PopUpCustomData.h"
@@ -52,7 +51,6 @@ void GameAppController::ShowErrorPopup(const App::ErrorPopup& popup) {
 
 void GameAppController::ShowErrorOnInitializationPopup(const std::string& message) {
     if (HttpRequests* requests = Core::HttpRequests()) requests->PauseRequestEventsProcessing = true;
-    if (auto* requests = Core::GetModule<TessikHttpRequestsModule>()) requests->PauseRequestEventsProcessing = true;
     if (auto* appClose = Core::GetModule<AppClose>()) appClose->BlockEscape(true);
 
     UINavigation* navigation = UINavigation::Instance();

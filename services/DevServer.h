@@ -29,12 +29,14 @@ public:
     void Stop() { _server.Stop(); }
 
     uint16_t Port() const { return _server.Port(); }
-    std::string Url() const { return "http://" + _options.Address + ":" + std::to_string(Port()); }
+    std::string Url() const;
 
     FaultSwitches& Faults() { return _faults; }
     Database& Store() { return _store; }
 
 private:
+    void Serve(std::vector<Route> table);
+
     DevServerOptions _options;
     Database _store;
     FaultSwitches _faults;

@@ -59,6 +59,11 @@ int main(int count, char** arguments) {
         std::cerr << Usage;
         return 2;
     }
+    if (!std::filesystem::exists(options.Content / "devserver")) {
+        std::cerr << "There is no configuration to serve in " << options.Content
+                  << "; name the folder with --content\n";
+        return 1;
+    }
     // Blocked before the server's thread starts, so that only the wait below gets them.
     sigset_t signals;
     sigemptyset(&signals);

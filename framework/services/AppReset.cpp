@@ -21,7 +21,7 @@ std::vector<ModuleType> AppReset::GetDependencies() {
 void AppReset::OnDependenciesReady() {
     const Common::JsonNode* settings = Core::RemoteConfig()->Value()->Data.Find("App");
     if (settings && settings->Find("ResetAfterSecondsInBackground")) {
-        _threshold = settings->GetFloat("ResetAfterSecondsInBackground", 1800);
+        _threshold = static_cast<float>(RemoteConfig::ReadNumber(*settings, "ResetAfterSecondsInBackground", 1800));
     }
 }
 

@@ -115,6 +115,23 @@ private:
 /// Applies the remote configuration's switches to the log.
 class LoggerModule : public IModule {
 public:
+    // The same as the Logger's, for whoever holds a module.
+    static void Log(std::string_view message, const Engine::Object* context = nullptr,
+                    std::source_location caller = std::source_location::current()) {
+        Logger::Log(message, context, caller);
+    }
+    static void LogWarning(std::string_view message, const Engine::Object* context = nullptr,
+                           std::source_location caller = std::source_location::current()) {
+        Logger::LogWarning(message, context, caller);
+    }
+    static void LogError(std::string_view message, const Engine::Object* context = nullptr,
+                         std::source_location caller = std::source_location::current()) {
+        Logger::LogError(message, context, caller);
+    }
+    static void LogException(const std::exception& exception, const Engine::Object* context = nullptr) {
+        Logger::LogException(exception, context);
+    }
+
     void OnCreate() override {}
     void Dispose() override {}
     std::vector<ModuleType> GetDependencies() override;

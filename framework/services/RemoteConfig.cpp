@@ -1,6 +1,7 @@
 #include "framework/services/RemoteConfig.h"
 
 #include <algorithm>
+#include <limits>
 #include <set>
 #include <stdexcept>
 
@@ -102,6 +103,16 @@ void RemoteConfig::RemoteConfigValue::RecursiveReplace(Json& target, const std::
         return;
     }
     for (size_t i = 0; i < value.Count(); ++i) RecursiveReplace(*existing, value.Keys()[i], value.Children()[i]);
+}
+
+double RemoteConfig::ReadNumber(const Json& settings, std::string_view key, double fallback) {
+    const Json* value = settings.Find(key);
+    return value && value->IsNumber() ? value->Double() : fallback;
+}
+
+int32_t RemoteConfig::ReadInt(const Json& settings, std::string_view key, int32_t fallback) {
+    using Limits = std::numeric_limits<int32_t>;
+    return static_cast<int32_t>(std::clamp<double>(ReadNumber(settings, key, fallback), Limits::min(), Limits::max()));
 }
 
 RemoteConfig::RemoteConfig() {

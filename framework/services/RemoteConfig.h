@@ -53,6 +53,10 @@ public:
     RemoteConfig();
     ~RemoteConfig() override { Dispose(); }
 
+    /// A number among the settings; one that is missing or no number gives the fallback.
+    static double ReadNumber(const Json& settings, std::string_view key, double fallback);
+    static int32_t ReadInt(const Json& settings, std::string_view key, int32_t fallback);
+
     /// Null until the configuration has been merged.
     RemoteConfigValue* Value() { return _value.get(); }
     /// Throws before the configuration has been merged.

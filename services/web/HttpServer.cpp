@@ -13,6 +13,7 @@
 #include <boost/beast/http.hpp>
 #include <cstdio>
 #include <sstream>
+#include <stdexcept>
 #include <thread>
 
 namespace Ostrels::Online {
@@ -149,7 +150,7 @@ HttpServer::~HttpServer() {
     Stop();
 }
 
-void HttpServer::Start(const std::string& address, uint16_t port) {
+void HttpServer::Start(const std::string& address, uint16_t port) try {
     Stop();
     auto running = std::make_unique<Running>(*this);
     const tcp::endpoint endpoint(asio::ip::make_address(address), port);
@@ -161,6 +162,9 @@ void HttpServer::Start(const std::string& address, uint16_t port) {
     _running = std::move(running);
     asio::co_spawn(_running->Context, _running->Accept(), asio::detached);
     _running->Thread = std::thread([context = &_running->Context] { context->run(); });
+} catch (const boost::system::system_error& error) {
+    throw std::runtime_error("Cannot listen on " + address + ", port " + std::to_string(port) + ": " +
+                             error.code().message());
 }
 
 void HttpServer::Stop() {

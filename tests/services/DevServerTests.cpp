@@ -37,10 +37,15 @@ TEST_F(DevServerTest, KeepsSessionsEventsAndSwitchesWhenItStartsAgain) {
     {
         DevServer server(options);
         EXPECT_EQ(Ask(server, "POST", "/analytics/session", "{}").Status, 400);
-        token = Ask(server, "POST", "/analytics/session", R"({"device_id": "d"})").Json.GetText("jwt_token");
+        EXPECT_EQ(Ask(server, "POST", "/analytics/session", "{}", {{"Idempotency-Key", "k"}}).Status, 400);
+        token = Ask(server, "POST", "/analytics/session", R"({"device_id": "d"})", {{"Idempotency-Key", "k"}})
+                    .Json.GetText("jwt_token");
         EXPECT_EQ(Ask(server, "PUT", "/dev/maintenance", R"({"Enabled": true})").Status, 200);
     }
     DevServer server(options);
+    const HttpAnswer again =
+        Ask(server, "POST", "/analytics/session", R"({"device_id": "d"})", {{"Idempotency-Key", "k"}});
+    EXPECT_EQ(again.Json.GetText("jwt_token"), token);  // sent a second time, done once
     EXPECT_EQ(Ask(server, "POST", "/analytics/event", "{}").Status, 401);
     EXPECT_EQ(Ask(server, "POST", "/analytics/event", R"({"n": 1})", {{"Authorization", "Bearer " + token}}).Status,
               200);

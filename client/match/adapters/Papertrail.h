@@ -1,5 +1,7 @@
 #pragma once
+#include <memory>
 #include <string>
+#include <system_error>
 
 #include "common/json/JsonNode.h"
 #include "framework/core/Core.h"
@@ -15,6 +17,7 @@ public:
 
     /// Needs the remote configuration.
     Papertrail();
+    ~Papertrail();
 
     bool Initialized() const { return _initialized; }
     SendMethod Method() const { return _sendMethod; }
@@ -30,13 +33,18 @@ public:
         }
         RequestHandlePtr<T> handle;
         Guarded([&] {
-            handle = Core::HttpRequests()->PostAsync<T>(_httpsUrl + _singleLogEndpoint, body, GetHeaders(), false,
-                                                        retries);
+            handle =
+                Core::HttpRequests()->PostAsync<T>(_httpsUrl + _singleLogEndpoint, body, GetHeaders(), false, retries);
         });
         return handle;
     }
 
+    /// For whoever sends a datagram: logs why it did not leave.
+    static void OnEndSend(const std::error_code& result);
+
 private:
+    struct UdpClient;
+
     void Initialize();
 
     SendMethod _sendMethod = SendMethod::Https;
@@ -48,6 +56,8 @@ private:
     std::string _token;
     std::string _auth;
     bool _initialized = false;
+    /// Connected to the service; null when no host is set.
+    std::unique_ptr<UdpClient> _udpClient;
 };
 
 }  // namespace Ostrels

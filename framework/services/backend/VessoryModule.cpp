@@ -22,7 +22,7 @@ VessoryModule::Json VessoryModule::GetHeaders(const std::string& method) const {
 }
 
 VessoryModule::Json& VessoryModule::AddLauncherJwtToBody(Json& body) const {
-    body.Add("launcherJwt", _accessToken);
+    body.Set("launcherJwt", _accessToken);
     return body;
 }
 
@@ -58,7 +58,7 @@ std::string VessoryModule::GetApiEndpoint() {
         Logger::LogError("Vessory url not found in remote config");
         return {};
     }
-    _heartbeatIntervalInMinutes = settings->GetInt("HeartbeatIntervalInMinutes", 1);
+    _heartbeatIntervalInMinutes = RemoteConfig::ReadInt(*settings, "HeartbeatIntervalInMinutes", 1);
     _sendHeartbeat = settings->GetBool("SendHeartbeat");
     return settings->GetText("Url");
 }

@@ -79,8 +79,9 @@ HttpFailure KindOf(CURL* easy, CURLcode result) {
 
 void ReadDocument(HttpAnswer& answer) {
     if (answer.Body.size() < 2) return;
-    answer.IsBodyBroken = !Common::JsonNode::TryParse(answer.Body, answer.Json);
-    if (answer.IsBodyBroken || answer.Json.IsNull()) answer.Json = Common::JsonNode(Common::JsonNode::Kind::Object);
+    Common::JsonError error;
+    if (!Common::JsonNode::TryParse(answer.Body, answer.Json, &error)) answer.BodyError = error.ToString();
+    if (answer.Json.IsNull()) answer.Json = Common::JsonNode(Common::JsonNode::Kind::Object);
 }
 
 HttpAnswer AnswerOf(Transfer& transfer, CURLcode result) {

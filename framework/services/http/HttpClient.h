@@ -29,8 +29,8 @@ struct HttpAnswer {
     std::string Body;
     /// The body read as a document; an empty object when there is none.
     Common::JsonNode Json{Common::JsonNode::Kind::Object};
-    /// The body is there but is no document.
-    bool IsBodyBroken = false;
+    /// Why the body is no document; empty when it is one or there is none.
+    std::string BodyError;
 };
 
 /// Transfers over HTTP on one worker thread, which also reads the documents and keeps connections open for the next

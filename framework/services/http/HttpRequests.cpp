@@ -158,7 +158,10 @@ void HttpRequests::Receive(RequestPtr request, HttpAnswer answer) {
         return;
     }
     const std::string& uri = request->Call->Url;
-    if (answer.IsBodyBroken) Logger::LogError("Can't create body of response of request " + uri);
+    if (!answer.BodyError.empty()) {
+        Logger::LogError("Can't create body of response of request " + uri);
+        Logger::LogException(std::runtime_error(answer.BodyError));
+    }
     const bool isLast = request->Try + 1 >= request->Retries;
     try {
         std::string message = ProcessErrorMessage ? ProcessErrorMessage(answer.Json) : std::string();
@@ -246,10 +249,10 @@ std::vector<ModuleType> HttpRequests::GetDependencies() {
 void HttpRequests::OnDependenciesReady() {
     const Json* settings = Core::RemoteConfig()->Value()->Data.Find("HTTPRequest");
     if (!settings) return;
-    _timeoutInSeconds = settings->GetInt("TimeoutInSeconds", _timeoutInSeconds);
+    _timeoutInSeconds = RemoteConfig::ReadInt(*settings, "TimeoutInSeconds", _timeoutInSeconds);
     _timeoutNoInternetConnectionInSeconds =
-        settings->GetInt("TimeoutNoInternetConnectionInSeconds", _timeoutNoInternetConnectionInSeconds);
-    _defaultRetries = settings->GetInt("DefaultRetries", _defaultRetries);
+        RemoteConfig::ReadInt(*settings, "TimeoutNoInternetConnectionInSeconds", _timeoutNoInternetConnectionInSeconds);
+    _defaultRetries = RemoteConfig::ReadInt(*settings, "DefaultRetries", _defaultRetries);
 }
 
 void HttpRequests::Dispose() {

@@ -3,15 +3,16 @@
 #include "engine/world/World.h"
 #include "framework/core/Core.h"
 #include "framework/services/Logger.h"
+#include "framework/services/RemoteConfig.h"
 
 namespace Ostrels {
 
 void RequestsModule::InitializeConfig(const Common::JsonNode& config) {
     _sendRequests = config.GetBool("Send", false);
     _saveLocally = config.GetBool("SaveLocal", true);
-    _cooldownBetweenRequests = static_cast<float>(config.GetInt("CooldownInMs", 1000)) / 1000;
-    _maxRequestsPerSecond = config.GetInt("MaxRequestsPerSecond", 15);
-    _maxErrors = config.GetInt("MaxErrors", 10);
+    _cooldownBetweenRequests = static_cast<float>(RemoteConfig::ReadInt(config, "CooldownInMs", 1000)) / 1000;
+    _maxRequestsPerSecond = RemoteConfig::ReadInt(config, "MaxRequestsPerSecond", 15);
+    _maxErrors = RemoteConfig::ReadInt(config, "MaxErrors", 10);
     _state = State::Idle;
 }
 

@@ -28,16 +28,16 @@ void MaskHidden(std::string& text) {
 size_t FindValue(const std::string& text, size_t at, std::string_view field) {
     if (at < text.size() && text[at] == '=') return at + 1;
     // A document inside a document has its quotes escaped. A plain session id is no secret.
-    constexpr std::string_view quotes = "\\\"";
-    const size_t colon = text.find_first_not_of(quotes, at);
+    constexpr std::string_view between = "\\\" ";
+    const size_t colon = text.find_first_not_of(between, at);
     if (field == "session" || colon == at || colon == std::string::npos || text[colon] != ':') return std::string::npos;
-    const size_t value = text.find_first_not_of("\\\" ", colon + 1);
+    const size_t value = text.find_first_not_of(between, colon + 1);
     // A value that is no text hides nothing.
     return value != std::string::npos && text[value - 1] == '"' ? value : std::string::npos;
 }
 
 void MaskValue(std::string& text, size_t value) {
-    const size_t end = std::min(text.find_first_of("&\"\\ \r\n#,;)", value), text.size());
+    const size_t end = std::min(text.find_first_of("&\"\\ \r\n#,;)}", value), text.size());
     if (end > value) text.replace(value, end - value, Replacement);
 }
 

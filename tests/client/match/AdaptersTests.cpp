@@ -33,6 +33,7 @@ TEST(Languages, KeepsToTheEnabledOnesAndRemembersTheChoice) {
 
 TEST_F(ServicesTest, TheGamesTextsAndItsFurtherLogServiceWork) {
     Configure("papertrail", R"({"Tags": ["Default"], "Weight": 1, "Papertrail": {"httpsToken": "t0p",
+        "udpUrl": "127.0.0.1", "udpPort": 5140,
         "httpsUrl": ")" + Server.Url() +
                                 R"(", "singleEndpoint": "/logs/inputs/x/tag/y/", "sendMethod": "https"}})");
     Start();
@@ -47,6 +48,9 @@ TEST_F(ServicesTest, TheGamesTextsAndItsFurtherLogServiceWork) {
     const auto handle = sink.PostAsync<bool>(record, 1);
     ASSERT_TRUE(RunUntil([&] { return handle->Task.IsDone(); }));
     EXPECT_EQ(handle->StatusCode(), 200);
+
+    Papertrail::OnEndSend(std::make_error_code(std::errc::network_down));
+    EXPECT_EQ(Log.Count("Network is down"), 1u);
 
     Core::RemoteConfig()->Value()->Data.Find("Papertrail")->Set("sendMethod", "uDP");
     EXPECT_EQ(Papertrail().PostAsync<bool>(record, 1), nullptr);

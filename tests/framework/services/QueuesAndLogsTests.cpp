@@ -140,6 +140,7 @@ TEST(LoggerTest, NamesTheCallerAndHidesCredentials) {
         {R"({"access_token": "abc", "n": 1})", R"({"access_token": "***", "n": 1})"},
         {R"("{\"jwt_token\":\"a.b.c\"}")", R"("{\"jwt_token\":\"***\"}")"},
         {R"({"launcherJwt":"","token":null})", R"({"launcherJwt":"","token":null})"},
+        {R"({"refresh_token" : "abc","token":""})", R"({"refresh_token" : "***","token":""})"},
         {"/login?client=game&session=abc", "/login?client=game&session=***"},
         {"Authorization: Bearer abc", "Authorization: Bearer ***"},
         {"/inputs/hunter2/tag/", "/inputs/***/tag/"},
@@ -164,6 +165,15 @@ TEST(RemoteConfigTest, MergesTheLayersThatApply) {
         EXPECT_EQ(RemoteConfig::RemoteConfigValue::GetFinalConfig(document).ToText(), merged);
     }
     EXPECT_THROW(RemoteConfig::RemoteConfigValue("{"), std::runtime_error);
+}
+
+TEST(RemoteConfigTest, SettingsThatAreNoNumbersCountAsMissing) {
+    const Json settings = Parse(R"({"text": "5", "object": {}, "fraction": 7.5, "huge": 1e30})");
+    EXPECT_EQ(RemoteConfig::ReadInt(settings, "text", 3), 3);
+    EXPECT_EQ(RemoteConfig::ReadInt(settings, "object", 3), 3);
+    EXPECT_EQ(RemoteConfig::ReadInt(settings, "missing", 3), 3);
+    EXPECT_EQ(RemoteConfig::ReadInt(settings, "fraction", 3), 7);
+    EXPECT_EQ(RemoteConfig::ReadInt(settings, "huge", 3), INT32_MAX);
 }
 
 TEST(LocalizationTest, FillsPlaceholdersAndFallsBackToTheTerm) {

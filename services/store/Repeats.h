@@ -1,0 +1,11 @@
+#pragma once
+#include "services/store/Database.h"
+#include "services/web/Routes.h"
+
+namespace Ostrels::Online {
+
+// The route with a memory: when the answer to a request got lost and the game sends it again under the same
+// "Idempotency-Key", it gets the first answer and nothing is done twice.
+Route HandleOnce(Database& store, Route route);
+
+}  // namespace Ostrels::Online
