@@ -129,7 +129,7 @@ private:
             for (const StatusInstance& status : f.Resolve(f.Get<VolatileStatuses>(monsterRef)->Statuses)) add(status);
             const std::string name = PlainName(f, *monster);
             std::printf("  %s%*s %s %3d/%-3d HP  %2d/%-2d SP%s\n", Name(f, monsterRef).c_str(),
-                        std::max(0, 12 - static_cast<int>(name.size())), "", Bar(hp, maximum).c_str(), hp, maximum,
+                        std::max(0, 17 - static_cast<int>(name.size())), "", Bar(hp, maximum).c_str(), hp, maximum,
                         monster->GetSP(f), monster->GetMaxSP(f), statuses.c_str());
         }
     }
@@ -143,7 +143,8 @@ private:
             const BattleMonster* monster = f.Get<BattleMonster>(monsterRef);
             if (!monster || monster->Faint()) continue;
             const BattlePlayer* player = f.Get<BattlePlayer>(monster->BattlePlayerRef);
-            Say(_users[player->Id] + (enters ? " sends " : " calls ") + Name(f, monsterRef) +
+            Say(_users[player->Id] + (enters ? " sends " : " calls ") +
+                Paint(OwnName(f, *monster), TeamColour(_userTeams[player->Id])) +
                 (enters ? "." : " back."));
         }
     }
@@ -197,8 +198,15 @@ private:
         const BattleTeam* team = f.Get<BattleTeam>(monster->BattleTeamRef);
         return Paint(PlainName(f, *monster), TeamColour(team->Id));
     }
+    // Tells whose it is when others have one of the kind, too.
+    std::string PlainName(SimFrame& f, const BattleMonster& monster) const {
+        for (auto [otherRef, other] : f.Each<BattleMonster>())
+            if (other->BattlePlayerRef != monster.BattlePlayerRef && other->Key == monster.Key)
+                return _users[f.Get<BattlePlayer>(monster.BattlePlayerRef)->Id] + "'s " + OwnName(f, monster);
+        return OwnName(f, monster);
+    }
     // A player's second creature of a kind has a number.
-    static std::string PlainName(SimFrame& f, const BattleMonster& monster) {
+    static std::string OwnName(SimFrame& f, const BattleMonster& monster) {
         int number = 1;
         for (auto [otherRef, other] : f.Each<BattleMonster>())
             number += other->BattlePlayerRef == monster.BattlePlayerRef && other->Key == monster.Key &&
