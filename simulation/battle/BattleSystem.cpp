@@ -150,36 +150,39 @@ bool CheckPendingSwitch(SimFrame& f) {
     return f.GetSingleton<PlayersSwitchRequests>() != nullptr;
 }
 
-bool PlayerReadyForSwitch(SimFrame& f, EntityRef playerRef) {
+bool IsSwitchOf(SimFrame& f, const SwitchQueued& action, EntityRef playerRef) {
+    const BattleMonster* monster = f.Get<BattleMonster>(action.MonsterRef);
+    return monster && monster->BattlePlayerRef == playerRef;
+}
+
+// Below 0 when the player queued more than asked for, which takes places from the others of the team.
+int CountMissingSwitches(SimFrame& f, EntityRef playerRef) {
     const PlayersSwitchRequests* requests = f.GetSingleton<PlayersSwitchRequests>();
     const uint8_t* requested = requests ? f.Resolve(requests->Requests).TryGet(playerRef) : nullptr;
-    if (!requested) return true;
-    uint8_t queued = 0;
-    for (auto [entityRef, action] : f.Each<SwitchQueued>()) {
-        const BattleMonster* monster = f.Get<BattleMonster>(action->MonsterRef);
-        queued += monster && monster->BattlePlayerRef == playerRef;
-    }
-    return queued == *requested;
+    int missing = requested ? *requested : 0;
+    for (auto [entityRef, action] : f.Each<SwitchQueued>()) missing -= IsSwitchOf(f, *action, playerRef);
+    return missing;
 }
 
 bool PlayersReadyForSwitch(SimFrame& f) {
     for (auto [playerRef, player] : f.Each<BattlePlayer>())
-        if (!PlayerReadyForSwitch(f, playerRef)) return false;
+        if (CountMissingSwitches(f, playerRef) != 0) return false;
     return true;
 }
 
-// For players who let the time run out. A slot that somebody already chose stays theirs.
+// For players who let the time run out. A slot that somebody already chose stays theirs, unless they took too many.
 void CalculateRandomSwitchForPlayers(SimFrame& f) {
     for (auto [playerRef, player] : f.Each<BattlePlayer>()) {
-        if (PlayerReadyForSwitch(f, playerRef)) continue;
+        const int missing = CountMissingSwitches(f, playerRef);
+        if (missing == 0) continue;
+        for (auto [entityRef, action] : f.Each<SwitchQueued>())
+            if (missing < 0 && IsSwitchOf(f, *action, playerRef)) f.Destroy(entityRef);
         const ListPtr<EntityRef> monsters = f.AllocateList<EntityRef>();
         const ListPtr<uint8_t> slots = f.AllocateList<uint8_t>();
         ActionsUtils::GetRandomMonstersForSwitchRequest(f, playerRef, monsters);
         ActionsUtils::GetValidSlotsForSwitch(f, playerRef, slots, false);
-        for (auto [entityRef, action] : f.Each<SwitchQueued>()) {
-            const BattleMonster* monster = f.Get<BattleMonster>(action->MonsterRef);
-            if (monster && monster->BattlePlayerRef != playerRef) f.Resolve(slots).Remove(action->TargetSlotId);
-        }
+        for (auto [entityRef, action] : f.Each<SwitchQueued>())
+            if (!IsSwitchOf(f, *action, playerRef)) f.Resolve(slots).Remove(action->TargetSlotId);
         const List<EntityRef> chosen = f.Resolve(monsters);
         const List<uint8_t> free = f.Resolve(slots);
         for (int i = 0; i < chosen.Count() && i < free.Count(); ++i)

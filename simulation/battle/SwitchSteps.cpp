@@ -38,11 +38,13 @@ void AddMonsterToBattle(SimFrame& f, const SwitchInMonster& entry) {
     BattleSlot* slot;
     if (!BattleSlotsUtils::TryGetSlot(f, entry.SlotId, slot)) return;
     const EntityRef lastRef = slot->LastMonsterRef;
-    if (!BattleSlotsUtils::UseSlot(f, entry.SlotId, monsterRef)) return;
+    // Another switch may have brought the creature in since this one was decided.
+    if (f.Has<OnBattle>(monsterRef) || !BattleSlotsUtils::UseSlot(f, entry.SlotId, monsterRef)) return;
 
-    // The newcomer takes the leaver's place in the bench order.
+    // The newcomer takes the leaver's place in the bench order. Each player has one of their own.
     BattleMonster& monster = *f.Get<BattleMonster>(monsterRef);
-    if (BattleMonster* last = f.Get<BattleMonster>(lastRef)) std::swap(last->BenchIndex, monster.BenchIndex);
+    BattleMonster* last = f.Get<BattleMonster>(lastRef);
+    if (last && last->BattlePlayerRef == monster.BattlePlayerRef) std::swap(last->BenchIndex, monster.BenchIndex);
     monster.Visible = false;
     f.Add<View>(monsterRef, {MonsterViewAsset});
     SkeletonAnimator& animator = *f.Add<SkeletonAnimator>(monsterRef);

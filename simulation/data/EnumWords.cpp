@@ -51,6 +51,12 @@ const EnumWord* EnumWords::Find(std::string_view word) const {
     return nullptr;
 }
 
+std::string_view EnumWords::WordOf(int32_t value) const {
+    for (const EnumWord& candidate : Words)
+        if (candidate.Value == value) return candidate.Word;
+    return "none";
+}
+
 const EnumWords& WordsOf(BoostCategory) {
     static constexpr EnumWord words[] = {Word("positive", BoostCategory::Positive),
                                          Word("negative", BoostCategory::Negative)};

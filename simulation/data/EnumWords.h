@@ -19,6 +19,7 @@ struct EnumWords {
     int32_t BadWordValue = 0;  // other than 0: an unknown word reads as this value, without a message
 
     const EnumWord* Find(std::string_view word) const;
+    std::string_view WordOf(int32_t value) const;  // "none" for a value without a word
 };
 
 const EnumWords& WordsOf(BoostCategory);
@@ -38,6 +39,12 @@ const EnumWords& WordsOf(SkillCategory);
 const EnumWords& WordsOf(SkillTarget);
 const EnumWords& WordsOf(StatusCategory);
 const EnumWords& WordsOf(StatType);
+
+// The word for a value, from which the keys of its texts are made.
+template <class T>
+std::string_view GetKey(T value) {
+    return WordsOf(value).WordOf(static_cast<int32_t>(value));
+}
 
 // Triggers are written as their names in snake_case ("on_end_of_turn"), in any letter case.
 bool TryParseTrigger(std::string_view word, AbilityTrigger& trigger);

@@ -145,8 +145,18 @@ TEST(FlowTests, TwoPlayersOfATeamShareItsSlots) {
     BattleStepAsset::CheckMonstersFaint(battle.F(), {}, {}, false);
     battle.EndTurns();
     battle.Reach(BattlePhase::WaitingForPlayerSwitch);
-    battle.Reach(BattlePhase::Waiting);  // the clock chooses for both
+    // The second player, who has a whole bench, tries to take both places. The clock chooses for both.
+    EntityRef monsterRef;
+    for (auto [playerRef, player] : battle.F().Each<BattlePlayer>())
+        for (uint8_t slot = 0; slot < 2 && player->Id == 1; ++slot) {
+            EXPECT_TRUE(player->TryGetMonsterInBenchIndex(battle.F(), slot, monsterRef));
+            EXPECT_TRUE(ActionsUtils::QueueSwitch(battle.F(), monsterRef, slot, 255));
+        }
+    battle.Reach(BattlePhase::Waiting);
     EXPECT_NE(battle.Monster(0).BattlePlayerRef, battle.Monster(1).BattlePlayerRef);
+    for (auto [playerRef, player] : battle.F().Each<BattlePlayer>())
+        for (int place = 0; place < 3; ++place)
+            EXPECT_TRUE(player->TryGetMonsterInBenchIndex(battle.F(), place, monsterRef)) << "each bench is whole";
 }
 
 TEST(FlowTests, PriorityThenSpeedThenTheLastChoiceDecideTheOrder) {

@@ -62,6 +62,12 @@ TEST(JSONUtilsTests, ReadsListsAndLeavesOutBadElements) {
     ExpectRead(R"({"k":5})", std::vector<int32_t>{}, true, {});
 }
 
+TEST(EnumWordsTests, GiveTheKeysOfValues) {
+    EXPECT_EQ(GetKey(StatType::SP), "sp");
+    EXPECT_EQ(GetKey(StatType::None), "none");
+    EXPECT_EQ(GetKey(SkillTarget::MonsterAlly), "monster_ally");
+}
+
 TEST(DateTimeTests, ReadsTheFormsThatServicesSend) {
     const auto ticks = [](std::string_view text) {
         DateTime value;
