@@ -23,25 +23,30 @@ void AddSwitchInStep(SimFrame& f, ListPtr<SwitchInMonster> monsters, bool startO
     BattleStepUtils::AddBattleStep<StepSwitchIn>(f, {}, state);
 }
 
-// Every slot of a team takes the next creature of each of the team's players, whether it has fainted or not.
+// The players of a team take its slots in turn, each with their next creature, whether it has fainted or not.
 void SpawnInitialMonsters(SimFrame& f) {
     const ListPtr<SwitchInMonster> reference = f.AllocateList<SwitchInMonster>();
     const List<SwitchInMonster> entering = f.Resolve(reference);
-    const auto isEntering = [&](EntityRef monsterRef) {
-        for (const SwitchInMonster& entry : entering)
-            if (entry.IsMonsterRef(f, monsterRef)) return true;
-        return false;
+    const auto findNext = [&](const BattlePlayer& player) {
+        for (const EntityRef monsterRef : f.Resolve(player.Monsters)) {
+            bool isEntering = false;
+            for (const SwitchInMonster& entry : entering) isEntering |= entry.IsMonsterRef(f, monsterRef);
+            if (!isEntering) return monsterRef;
+        }
+        return EntityRef{};
     };
-    for (auto [teamRef, team] : f.Each<BattleTeam>())
-        for (const BattleSlot& slot : f.Resolve(team->Slots))
+    for (auto [teamRef, team] : f.Each<BattleTeam>()) {
+        const List<BattleSlot> slots = f.Resolve(team->Slots);
+        int taken = 0, takenBefore = -1;
+        while (taken > takenBefore) {
+            takenBefore = taken;
             for (auto [playerRef, player] : f.Each<BattlePlayer>()) {
-                if (player->TeamRef != teamRef) continue;
-                for (const EntityRef monsterRef : f.Resolve(player->Monsters)) {
-                    if (isEntering(monsterRef)) continue;
-                    entering.Add(SwitchInMonster(f, monsterRef, slot.Id));
-                    break;
-                }
+                if (player->TeamRef != teamRef || taken == slots.Count()) continue;
+                if (const EntityRef monsterRef = findNext(*player))
+                    entering.Add(SwitchInMonster(f, monsterRef, slots[taken++].Id));
             }
+        }
+    }
     AddSwitchInStep(f, reference, true);
 }
 

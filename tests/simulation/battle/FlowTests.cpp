@@ -141,15 +141,16 @@ TEST(FlowTests, TwoPlayersOfATeamShareItsSlots) {
         setup.Teams[0].Users[1].Id = "c";
     });
     battle.Reach(BattlePhase::Waiting);
+    EXPECT_EQ(battle.Field(), "0001");
     for (const uint8_t slot : {0, 1}) battle.Monster(slot).Defeat(battle.F());
     BattleStepAsset::CheckMonstersFaint(battle.F(), {}, {}, false);
     battle.EndTurns();
     battle.Reach(BattlePhase::WaitingForPlayerSwitch);
-    // The second player, who has a whole bench, tries to take both places. The clock chooses for both.
+    // The second player tries to take both places. The clock chooses for both.
     EntityRef monsterRef;
     for (auto [playerRef, player] : battle.F().Each<BattlePlayer>())
         for (uint8_t slot = 0; slot < 2 && player->Id == 1; ++slot) {
-            EXPECT_TRUE(player->TryGetMonsterInBenchIndex(battle.F(), slot, monsterRef));
+            EXPECT_TRUE(player->TryGetMonsterInBenchIndex(battle.F(), slot + 1, monsterRef));
             EXPECT_TRUE(ActionsUtils::QueueSwitch(battle.F(), monsterRef, slot, 255));
         }
     battle.Reach(BattlePhase::Waiting);
