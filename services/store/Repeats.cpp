@@ -6,6 +6,8 @@ Route HandleOnce(Database& store, Route route) {
     store.Run(
         "CREATE TABLE IF NOT EXISTS answered ("
         "request TEXT PRIMARY KEY, received TEXT DEFAULT CURRENT_TIMESTAMP, status INTEGER, body TEXT, type TEXT)");
+    // Only when the server starts: while it runs, looking for old ones would cost more than keeping them.
+    store.Run("DELETE FROM answered WHERE received < datetime('now', '-1 hour')");
     route.Handle = [&store, handle = std::move(route.Handle)](const Request& request) {
         const std::string key(request.Header("idempotency-key"));
         if (key.empty()) return handle(request);
@@ -21,7 +23,6 @@ Route HandleOnce(Database& store, Route route) {
         const Reply reply = handle(request);
         // What failed was not done and may go better next time.
         if (reply.Status < 300) {
-            store.Run("DELETE FROM answered WHERE received < datetime('now', '-1 hour')");
             store.Run("INSERT INTO answered (request, status, body, type) VALUES (?, ?, ?, ?)",
                       {name, int64_t{reply.Status}, reply.Body, reply.Type});
         }
