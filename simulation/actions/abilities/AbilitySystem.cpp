@@ -1,5 +1,7 @@
 #include "simulation/actions/abilities/AbilitySystem.h"
 
+#include <algorithm>
+
 #include "simulation/actions/abilities/AbilityIndex.h"
 #include "simulation/actions/statuses/StatusUtils.h"
 
@@ -66,8 +68,9 @@ void AddAbilities(SimFrame& f, AbilitiesCache& cache, const AbilityCache& source
     }
     for (const AbilityPassiveTrigger hook : container->OwnPassiveTriggers())
         AddEntry(f, cache.PassiveAbilities, hook, source, AbilityIndex::OwnAbility);
-    for (const AbilityTrigger trigger : container->OwnTriggers())
-        AddEntry(f, cache.EffectAbilities, trigger, source, AbilityIndex::OwnAbility);
+    for (const AbilityTrigger trigger : f.Resolve(cache.AllEffectTriggers))
+        if (std::ranges::count(container->OwnTriggers(), trigger) != 0)
+            AddEntry(f, cache.EffectAbilities, trigger, source, AbilityIndex::OwnAbility);
 }
 
 void Clear(SimFrame& f, AbilitiesCache& cache) {
@@ -105,6 +108,8 @@ const AbilitiesContainer& AbilityIndex::ContainerOf(SimFrame& f, const AbilityCa
 void AbilitySystem::Update(SimFrame& f) {
     if (!f.GetSingleton<InitializationComplete>()) return;
     AbilitiesCache& cache = *f.GetOrAddSingleton<AbilitiesCache>();
+    if (const List<AbilityTrigger> triggers = f.Resolve(cache.AllEffectTriggers); triggers.Empty())
+        for (int trigger = 0; trigger < AbilityTriggerCount; ++trigger) triggers.Add(AbilityTrigger(trigger));
     if (!SourcesChanged(f, cache)) return;
     Clear(f, cache);
     ForEachSource(f, [&](int64_t asset, const BattleStepSourceData& container) {

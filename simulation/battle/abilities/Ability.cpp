@@ -66,7 +66,7 @@ bool Ability::MeetsConditions(SimFrame& f, const BattleStepSourceData& container
 
 void Ability::TryApply(SimFrame& f, EntityRef stepRef, const BattleStepSourceData& container,
                        const TriggerEvent& event) const {
-    if (!MeetsConditions(f, container, event)) return;
+    if (!MeetsConditions(f, container, event) || !_effect) return;
     const ListPtr<EntityRef> targetsRef = f.AllocateList<EntityRef>();
     const List<EntityRef> targets = f.Resolve(targetsRef);
     if (_target) _target->TryGetValidTargets(f, container, event, targetsRef);
@@ -102,7 +102,9 @@ void AbilitiesContainer::Resolve(SimFrame& f) const {
     if (_resolved || !catalogue) return;
     for (Ability& ability : _abilities) {
         ability.Resolve(*catalogue, f.AbilityTargets(), f.Conditionals());
-        if (ability.Effect()) _byTrigger[static_cast<size_t>(ability.Trigger())].push_back(&ability);
+        // A passive ability does nothing when its trigger fires, but its conditions are asked, and may draw.
+        if (ability.Effect() || (ability.Passive() && ability.ConditionsDraw()))
+            _byTrigger[static_cast<size_t>(ability.Trigger())].push_back(&ability);
         if (!ability.Passive()) continue;
         for (const AbilityPassiveTrigger hook : ability.Passive()->SupportedTriggers())
             _byPassiveTrigger[static_cast<size_t>(hook)].push_back(&ability);

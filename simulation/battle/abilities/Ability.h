@@ -24,7 +24,7 @@ public:
     bool ConditionsDraw() const { return _conditionsDraw; }
     // Whether the ability takes part, by its own and the slot's conditions.
     bool MeetsConditions(SimFrame& f, const BattleStepSourceData& container, const TriggerEvent& event) const;
-    // Of an effect: runs it when its conditions hold and it finds targets.
+    // Runs an effect when its conditions hold and it finds targets.
     void TryApply(SimFrame& f, EntityRef stepRef, const BattleStepSourceData& container,
                   const TriggerEvent& event) const;
     // Counts a use, unless the ability's uses aren't counted, and tells the container.
@@ -59,7 +59,7 @@ public:
 
     // --- Abilities of the data, in its order ---
     const std::vector<Ability>& GetAbilities(SimFrame& f) const;
-    const AbilityList& GetAbilities(SimFrame& f, AbilityTrigger trigger) const;  // effects only
+    const AbilityList& GetAbilities(SimFrame& f, AbilityTrigger trigger) const;  // that act on it
     const AbilityList& GetAbilities(SimFrame& f, AbilityPassiveTrigger passiveTrigger) const;
     const Ability* TryGetAbilityAtIndex(SimFrame& f, int index) const;
 

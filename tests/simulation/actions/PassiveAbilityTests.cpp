@@ -1,3 +1,4 @@
+#include "common/json/JsonFile.h"
 #include "simulation/battle/BattleContent.h"
 #include "tests/simulation/actions/RulesBattle.h"
 
@@ -189,36 +190,103 @@ TEST(PassiveAbilityTests, IndexAlwaysEqualsAFreshOne) {
     }
 }
 
+// The trigger of a skill's passive ability does nothing but ask its conditions, which may draw.
+TEST(PassiveAbilityTests, OfASkillAskTheirConditionsWhenItIsUsed) {
+    RulesBattle battle(
+        {{"Abilities", R"({"id":"x","type":"Stagger"})"},
+         {"Conditionals", R"({"id":"fastest","type":"MonsterHasStat","arg1":"speed_current","arg2":"greater"})"},
+         {"Skills", R"({"id":"lucky","element":"","category":"status","rarity":"b","numberOfHits":1,
+                            "target":"monster","spCost":0,"cooldown":0,"priority":0,"ab":[{"id":"x","invoker":"fastest"}]})"}});
+    const auto* skill = battle.F().FindAssetByPath<SkillAsset>("skill_lucky");
+    ASSERT_TRUE(skill);
+    const BattleStepSourceData user = battle.Source(0);
+    const auto use = [&] {
+        skill->ApplyAbilities(battle.F(), {}, user, {user, user, {}, AbilityTrigger::OnMonsterUseSkillAbility});
+    };
+    EXPECT_EQ(battle.CountDraws(use), 3);  // for the order of the four creatures in battle
+    EXPECT_EQ(battle.F().ComponentCount<BattleStep>(), 0);
+}
+
+// The shipped content with its abilities dealt out anew: any ability under any conditions, on anything that carries
+// them.
+std::string ShuffledContent(int seed) {
+    Common::JsonNode data;
+    std::string problem;
+    EXPECT_TRUE(Common::TryReadJsonFile(CONTENT_DIR "/gamedata.json", data, problem)) << problem;
+    RandomGenerator random{static_cast<uint32_t>(seed)};
+    const auto oneOf = [&](const char* fragment) {
+        const auto& items = data.Find(fragment)->Children();
+        return items[random.Next(0, static_cast<int>(items.size()))].GetText("id");
+    };
+    for (const char* stat : {"attack", "defense", "speed", "hp", "sp"})
+        for (const char* type : {"MonsterStat", "MonsterBaseStat"})
+            for (const int percentage : {60, 130}) {
+                Common::JsonNode& ability = data.Find("Abilities")->Append({});
+                ability.Set("id", type + std::string(stat) + std::to_string(percentage));
+                ability.Set("type", type);
+                ability.Set("abilityKey", "");
+                ability.Set("arg1", stat);
+                ability.Set("arg2", "percentage");
+                ability.Set("arg3", percentage);
+            }
+    for (const char* fragment : {"Status", "Accessories", "Traits", "TamerSkills", "Stages", "Skills"})
+        for (Common::JsonNode& item : data.Find(fragment)->Children()) {
+            if (item.GetText("id").starts_with("card_")) continue;
+            Common::JsonNode& slots = item.Set("ab", Common::JsonNode(Common::JsonNode::Kind::Array));
+            for (int i = random.Next(0, 4); i > 0; --i) {
+                Common::JsonNode& slot = slots.Append({});
+                slot.Set("id", oneOf("Abilities"));
+                slot.Set("targets", oneOf("AbilityTargets"));
+                slot.Set("trigger", random.Next(0, 2) ? "on_end_of_turn" : "on_monster_take_skill");
+                for (const char* tested : {"invoker", "container"})
+                    if (random.Next(0, 2)) slot.Set(tested, oneOf("Conditionals"));
+            }
+        }
+    return data.ToText();
+}
+
 // Stats and index are kept while nothing changes. A match in which both are made anew every tick must go the same way.
 TEST(PassiveAbilityTests, WhatIsKeptIsWhatWouldBeMade) {
     BattleContent content;
     std::string problem;
     ASSERT_TRUE(content.TryLoad(CONTENT_DIR "/gamedata.json", problem)) << problem;
-    RuntimeConfig config;
-    config.Seed = 7;
-    config.TimelineSpeed = 10;
-    RandomGenerator random{7};
-    auto setup = std::make_shared<BattleSetup>();
-    setup->MatchType = "default";
-    setup->PopulateWithRandomPlayers(content.GameData(), {{"a", "A", true}, {"b", "B", true}}, &random);
-    config.BattleSetup = setup;
-    const auto context = content.CreateContext(config, 0);
-    const auto kept = context->CreateFrame(), fresh = context->CreateFrame();
-    for (int tick = 0; tick < 6000; ++tick) {
-        if (auto* index = fresh->GetSingleton<AbilitiesCache>()) {
-            index->StatsSettled = false;
-            fresh->Resolve(index->Sources).Clear();
+    DataTypeClasses classes;
+    classes.Initialize();
+    for (int seed = 1; seed <= 5; ++seed) {
+        SCOPED_TRACE("seed " + std::to_string(seed));
+        LogCapture log;  // shuffled abilities are often asked about what they don't know
+        GameData shuffled;
+        ASSERT_TRUE(shuffled.Initialize(ShuffledContent(seed)));
+        RuntimeConfig config;
+        config.Seed = seed;
+        config.TimelineSpeed = 10;
+        RandomGenerator random{static_cast<uint32_t>(seed)};
+        auto setup = std::make_shared<BattleSetup>();
+        setup->MatchType = "default";
+        setup->PopulateWithRandomPlayers(shuffled, {{"a", "A", true}, {"b", "B", true}}, &random);
+        config.BattleSetup = setup;
+        const auto context = content.CreateContext(config, 0);
+        const auto assets = std::make_shared<AssetDatabase>();
+        BattleAssets::CreateDynamicAssets(*assets, shuffled);
+        context->InitialAssets = assets;
+        context->DeltaTime = FP::FromRatio(1, 10);  // a whole match takes some 2000 ticks
+        const auto kept = context->CreateFrame(), fresh = context->CreateFrame();
+        for (int tick = 0; tick < 2500; ++tick) {
+            if (auto* index = fresh->GetSingleton<AbilitiesCache>()) {
+                index->StatsSettled = false;
+                fresh->Resolve(index->Sources).Clear();
+            }
+            for (const auto& frame : {kept.get(), fresh.get()}) {
+                frame->DropEvents();
+                frame->BeginTick(tick);
+                frame->RunSystems();
+            }
+            if (tick % 100 == 0) {
+                ASSERT_EQ(kept->CalculateChecksum(), fresh->CalculateChecksum()) << "tick " << tick;
+            }
         }
-        for (const auto& frame : {kept.get(), fresh.get()}) {
-            frame->DropEvents();
-            frame->BeginTick(tick);
-            frame->RunSystems();
-        }
-        if (tick % 500 == 0) {
-            ASSERT_EQ(kept->CalculateChecksum(), fresh->CalculateChecksum()) << "tick " << tick;
-        }
+        EXPECT_GT(kept->GetSingleton<BattleState>()->Turn, 0);
     }
-    EXPECT_GT(kept->GetSingleton<BattleState>()->Turn, 3);
 }
 
 }  // namespace
