@@ -1,32 +1,27 @@
 #pragma once
-#include <chrono>
 #include <cstdint>
 
+#include "common/DateTime.h"
 #include "framework/core/CoreTime.h"
 
-namespace Ostrels {
+namespace Ostrels::DateTimeUtils {
 
-/// UTC.
-using DateTime = std::chrono::sys_time<std::chrono::milliseconds>;
-
-namespace DateTimeUtils {
+inline constexpr int64_t TicksPerMillisecond = Common::DateTime::TicksPerSecond / 1000;
 
 inline int64_t GetUtcTimestamp() {
     return CoreTime::GetUniversalTime();
 }
-inline int64_t ToUnixTimeMilliSeconds(DateTime dateTime) {
-    return dateTime.time_since_epoch().count();
+inline int64_t ToUnixTimeMilliSeconds(Common::DateTime dateTime) {
+    return dateTime.Ticks / TicksPerMillisecond - Common::DateTime::UnixEpoch / TicksPerMillisecond;
 }
-inline int64_t ToUnixTime(DateTime dateTime) {
-    return std::chrono::floor<std::chrono::seconds>(dateTime).time_since_epoch().count();
+inline int64_t ToUnixTime(Common::DateTime dateTime) {
+    return dateTime.Ticks / Common::DateTime::TicksPerSecond -
+           Common::DateTime::UnixEpoch / Common::DateTime::TicksPerSecond;
 }
-/// The current time as backends store it in 64 bits: tenths of microseconds since the year 1, marked as UTC at the top.
+/// The current time as backends store it in 64 bits: its ticks, marked as UTC at the top.
 inline int64_t GetUtcBinary() {
-    constexpr int64_t UnixEpoch = 621'355'968'000'000'000;
     constexpr int64_t UtcMark = int64_t{1} << 62;
-    return (UnixEpoch + GetUtcTimestamp() * 10'000) | UtcMark;
+    return (Common::DateTime::UnixEpoch + GetUtcTimestamp() * TicksPerMillisecond) | UtcMark;
 }
 
-}  // namespace DateTimeUtils
-
-}  // namespace Ostrels
+}  // namespace Ostrels::DateTimeUtils

@@ -6,39 +6,6 @@
 namespace Ostrels {
 namespace {
 
-/// Reads fixed places of digits and the characters between them.
-class DateReader {
-public:
-    explicit DateReader(std::string_view text) : _text(text) {}
-
-    bool IsAtEnd() const { return _text.empty(); }
-    char Peek() const { return _text.empty() ? '\0' : _text.front(); }
-    bool Take(char wanted) {
-        if (Peek() != wanted) return false;
-        _text.remove_prefix(1);
-        return true;
-    }
-    bool Number(size_t digits, int32_t least, int32_t most, int32_t& value) {
-        if (_text.size() < digits) return false;
-        const auto [end, error] = std::from_chars(_text.data(), _text.data() + digits, value);
-        if (error != std::errc() || end != _text.data() + digits || value < least || value > most) return false;
-        _text.remove_prefix(digits);
-        return true;
-    }
-    /// Any number of digits after a point, as milliseconds.
-    bool Fraction(int32_t& milliseconds) {
-        int32_t unit = 100;
-        bool any = false;
-        for (; Peek() >= '0' && Peek() <= '9'; _text.remove_prefix(1), unit /= 10, any = true) {
-            milliseconds += (Peek() - '0') * unit;
-        }
-        return any;
-    }
-
-private:
-    std::string_view _text;
-};
-
 template <size_t Count>
 void SetComponents(JsonNode& json, std::string_view name, const float (&values)[Count]) {
     JsonNode* member = json.Find(name);
@@ -102,40 +69,7 @@ bool JSONObjectExt::GetDate(const JsonNode& json, std::string_view name, DateTim
         value = fallback;
         return false;
     }
-    return TryParseDate(member->Text(), value);
-}
-
-bool JSONObjectExt::TryParseDate(std::string_view text, DateTime& value) {
-    using namespace std::chrono;
-    value = sys_days(year(1) / January / 1);
-    DateReader reader(text);
-    int32_t y = 0, m = 0, d = 0, hour = 0, minute = 0, second = 0, millisecond = 0, zoneHours = 0, zoneMinutes = 0;
-    if (!reader.Number(4, 1, 9999, y) || !reader.Take('-') || !reader.Number(2, 1, 12, m) || !reader.Take('-') ||
-        !reader.Number(2, 1, 31, d)) {
-        return false;
-    }
-    const year_month_day day = year(y) / m / d;
-    if (!day.ok()) return false;
-    if (reader.Take('T') || reader.Take(' ')) {
-        if (!reader.Number(2, 0, 23, hour) || !reader.Take(':') || !reader.Number(2, 0, 59, minute)) return false;
-        if (reader.Take(':')) {
-            if (!reader.Number(2, 0, 59, second)) return false;
-            if (reader.Take('.') && !reader.Fraction(millisecond)) return false;
-        }
-        const char sign = reader.Peek();
-        if (reader.Take('+') || reader.Take('-')) {
-            if (!reader.Number(2, 0, 14, zoneHours)) return false;
-            reader.Take(':');
-            if (!reader.Number(2, 0, 59, zoneMinutes)) return false;
-            if (sign == '-') zoneHours = -zoneHours, zoneMinutes = -zoneMinutes;
-        } else {
-            reader.Take('Z');
-        }
-    }
-    if (!reader.IsAtEnd()) return false;
-    value = sys_days(day) + hours(hour - zoneHours) + minutes(minute - zoneMinutes) + seconds(second) +
-            milliseconds(millisecond);
-    return true;
+    return DateTime::TryParse(member->Text(), value);
 }
 
 void JSONObjectExt::SetField(JsonNode& json, std::string_view name, glm::vec2 value) {

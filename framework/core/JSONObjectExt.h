@@ -13,11 +13,12 @@
 #include <type_traits>
 #include <vector>
 
+#include "common/DateTime.h"
 #include "common/json/JsonNode.h"
-#include "framework/core/DateTimeUtils.h"
 
 namespace Ostrels {
 
+using Common::DateTime;
 using Common::JsonNode;
 
 /// A record that reads itself from a node.
@@ -92,9 +93,7 @@ bool GetArray(const JsonNode& json, std::string_view name, std::vector<int32_t>&
 // earliest date.
 /// Allows white space, a sign and commas between groups of digits.
 bool GetDecimal(const JsonNode& json, std::string_view name, double& value, double fallback = 0);
-/// "2024-05-31", "2024-05-31T18:30:00.250Z", "2024-05-31 18:30:00+02:00"; without a zone it is UTC.
 bool GetDate(const JsonNode& json, std::string_view name, DateTime& value, DateTime fallback = {});
-bool TryParseDate(std::string_view text, DateTime& value);
 
 /// The node itself as a list: one element for each child; one element in all for a node without children.
 template <class T>

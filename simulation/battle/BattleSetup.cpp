@@ -171,8 +171,8 @@ bool BattleSetup::CanCreateOrJoinToBattle() const {
     return MatchStatus == "started" || MatchStatus == "matchmaking";
 }
 
-int64_t BattleSetup::GetTimeLeft(DateTime now) const {
-    return StartTime.Ticks - now.Ticks + 30 * DateTime::TicksPerSecond;
+int64_t BattleSetup::GetTimeLeft(Common::DateTime now) const {
+    return StartTime.Ticks - now.Ticks + 30 * Common::DateTime::TicksPerSecond;
 }
 
 const BattleSetup::SimTeam* BattleSetup::FindUserTeam(std::string_view userId) const {

@@ -4,7 +4,7 @@
 #include <string_view>
 #include <vector>
 
-#include "simulation/data/DateTime.h"
+#include "common/DateTime.h"
 #include "simulation/kit/BitStream.h"
 #include "simulation/kit/Random.h"
 #include "simulation/kit/References.h"
@@ -92,8 +92,8 @@ public:
     std::string GameVersion;
     std::string GameDataVersion;
     std::string MatchType;  // the id of the battle's rules in BattleConfigurationsData
-    DateTime StartTime;
-    DateTime EndTime;
+    Common::DateTime StartTime;
+    Common::DateTime EndTime;
     std::vector<SimTeam> Teams;
     std::string Scene;
     std::vector<std::string> Stages;
@@ -108,7 +108,7 @@ public:
 
     bool CanCreateOrJoinToBattle() const;
     // In ticks of DateTime; negative once the match is 30 seconds old.
-    int64_t GetTimeLeft(DateTime now) const;
+    int64_t GetTimeLeft(Common::DateTime now) const;
 
     // Null when there is none. The index counts the users of all teams.
     const SimTeam* FindUserTeam(std::string_view userId) const;

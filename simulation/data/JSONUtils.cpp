@@ -124,10 +124,10 @@ bool JSONUtils::GetField(const Node& data, float& field, std::string_view key, N
     return value != nullptr;
 }
 
-bool JSONUtils::GetField(const Node& data, DateTime& field, std::string_view key, NotFound policy) {
+bool JSONUtils::GetField(const Node& data, Common::DateTime& field, std::string_view key, NotFound policy) {
     field = {};
     const Node* value = Take(data, key, policy, "DateTime", Kinds::String);
-    return value && value->IsString() && DateTime::TryParse(value->Text(), field);
+    return value && value->IsString() && Common::DateTime::TryParse(value->Text(), field);
 }
 
 bool JSONUtils::GetField(const Node& data, const Node*& field, std::string_view key, NotFound policy) {

@@ -7,9 +7,9 @@
 #include <string_view>
 #include <vector>
 
+#include "common/DateTime.h"
 #include "common/json/JsonNode.h"
 #include "simulation/data/ClassName.h"
-#include "simulation/data/DateTime.h"
 #include "simulation/data/EnumWords.h"
 
 namespace Ostrels {
@@ -64,7 +64,7 @@ public:
     // For content that no battle rule reads.
     static bool GetField(const Node& data, float& field, std::string_view key, NotFound policy);
     // False also when the text is no date and time.
-    static bool GetField(const Node& data, DateTime& field, std::string_view key, NotFound policy);
+    static bool GetField(const Node& data, Common::DateTime& field, std::string_view key, NotFound policy);
     static bool GetField(const Node& data, const Node*& field, std::string_view key, NotFound policy);
     static bool GetField(const Node& data, std::vector<std::string>& field, std::string_view key, NotFound policy);
     static bool GetField(const Node& data, std::vector<int32_t>& field, std::string_view key, NotFound policy);

@@ -1,7 +1,7 @@
 #pragma once
 #include <vector>
 
-#include "simulation/data/DateTime.h"
+#include "common/DateTime.h"
 #include "simulation/kit/BitStream.h"
 
 // Values that a bit stream doesn't know itself. Like the stream they read or write, as its mode says.
@@ -29,6 +29,8 @@ void SerializeList(SimKit::BitStream& stream, std::vector<T>& list, const Item& 
     for (uint32_t i = 0; i < count && !stream.Failed(); ++i) serializeItem(stream, list.emplace_back());
 }
 
-inline void SerializeDateTime(SimKit::BitStream& stream, DateTime& time) { stream.Serialize(time.Ticks); }
+inline void SerializeDateTime(SimKit::BitStream& stream, Common::DateTime& time) {
+    stream.Serialize(time.Ticks);
+}
 
 }  // namespace Ostrels::BitStreamExtensions

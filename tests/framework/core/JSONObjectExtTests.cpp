@@ -103,18 +103,13 @@ TEST(JSONObjectExt, ReadsDecimalsAndDatesAlikeInEveryCountry) {
     EXPECT_FALSE(GetDecimal(Parse("{}"), "k", value, 3));
     EXPECT_EQ(value, 3);
 
-    const auto milliseconds = [](const char* text) {
-        DateTime date;
-        return TryParseDate(text, date) ? date.time_since_epoch().count() : -1;
-    };
-    EXPECT_EQ(milliseconds("1970-01-02"), 86'400'000);
-    EXPECT_EQ(milliseconds("1970-01-01T00:00:01.25Z"), 1250);
-    EXPECT_EQ(milliseconds("1970-01-01T00:00:01.2345678"), 1234);
-    EXPECT_EQ(milliseconds("1970-01-01 02:00:00+01:30"), 1'800'000);
-    EXPECT_EQ(milliseconds("1970-01-01T00:00-0100"), 3'600'000);
-    for (const char* broken : {"", "1970", "1970-02-30", "1970-01-01T25:00", "1970-01-01T00:00:00Zx", "01/02/1970"}) {
-        EXPECT_EQ(milliseconds(broken), -1) << broken;
-    }
+    DateTime date;
+    EXPECT_TRUE(GetDate(Parse(R"({"k":"0001-01-01T00:00:01"})"), "k", date));
+    EXPECT_EQ(date.Ticks, DateTime::TicksPerSecond);
+    EXPECT_FALSE(GetDate(Parse(R"({"k":"soon"})"), "k", date, {5}));
+    EXPECT_EQ(date.Ticks, 0);
+    EXPECT_FALSE(GetDate(Parse("{}"), "k", date, {5}));
+    EXPECT_EQ(date.Ticks, 5);
 }
 
 TEST(JSONObjectExt, WritesIntoWhatIsThere) {

@@ -58,8 +58,8 @@ TEST(BattleSetupTests, ReadsWhatIsThere) {
         R"({"match_status":"started","start_time":"2031-05-04T12:30:00Z","battle":{"teams":[{"users":[{"id":"a"},{"id":"b"}]},
             {"users":[{"id":"c","monster_order":[2,0,7,-1],"monsters":[{"id":"x"},{"id":"y"},{"id":"z"}]}]}]}})");
     EXPECT_TRUE(setup.CanCreateOrJoinToBattle());
-    EXPECT_EQ(setup.GetTimeLeft({setup.StartTime.Ticks - 10 * DateTime::TicksPerSecond}),
-              40 * DateTime::TicksPerSecond);
+    EXPECT_EQ(setup.GetTimeLeft({setup.StartTime.Ticks - 10 * Common::DateTime::TicksPerSecond}),
+              40 * Common::DateTime::TicksPerSecond);
     int index = -1;
     const BattleSetup::SimUser* user = setup.FindUser("c", &index);
     ASSERT_NE(user, nullptr);

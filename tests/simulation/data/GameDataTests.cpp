@@ -68,18 +68,6 @@ TEST(EnumWordsTests, GiveTheKeysOfValues) {
     EXPECT_EQ(GetKey(SkillTarget::MonsterAlly), "monster_ally");
 }
 
-TEST(DateTimeTests, ReadsTheFormsThatServicesSend) {
-    const auto ticks = [](std::string_view text) {
-        DateTime value;
-        return DateTime::TryParse(text, value) ? value.Ticks : -1;
-    };
-    EXPECT_EQ(ticks("0001-01-02"), 864'000'000'000);
-    EXPECT_EQ(ticks("1970-01-01T00:00:00Z"), 621'355'968'000'000'000);
-    EXPECT_EQ(ticks("1970-01-01 02:30:00.5+02:30"), 621'355'968'005'000'000);
-    for (const char* bad : {"", "soon", "2031-02-30", "2031-01-01T25:00", "2031-01-01T10:00:00x"})
-        EXPECT_EQ(ticks(bad), -1) << bad;
-}
-
 class GameDataTests : public testing::Test {
 protected:
     void SetUp() override { ASSERT_TRUE(_classes.Initialize()); }

@@ -1,9 +1,9 @@
-#include "simulation/data/DateTime.h"
+#include "common/DateTime.h"
 
 #include <charconv>
 #include <chrono>
 
-namespace Ostrels {
+namespace Common {
 namespace {
 
 // Takes the parts of a text off its front.
@@ -55,6 +55,7 @@ bool DateTime::TryParse(std::string_view text, DateTime& value) {
             if (!cursor.Digits(2, zoneHour)) return false;
             cursor.Take(':');
             if (!cursor.Text.empty() && !cursor.Digits(2, zoneMinute)) return false;
+            if (zoneHour > 14 || zoneMinute > 59) return false;
             zoneSeconds = (east ? 1 : -1) * (zoneHour * 3600 + zoneMinute * 60);
         } else {
             cursor.Take('Z');
@@ -69,4 +70,4 @@ bool DateTime::TryParse(std::string_view text, DateTime& value) {
     return true;
 }
 
-}  // namespace Ostrels
+}  // namespace Common
