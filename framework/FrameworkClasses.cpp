@@ -11,6 +11,7 @@
 #include "framework/core/PreloadShaders.h"
 #include "framework/core/ReflectionHelpers.h"
 #include "framework/core/Routines.h"
+#include "framework/core/SortingLayerSetter.h"
 #include "framework/core/Tags.h"
 #include "framework/core/TextLinkHandler.h"
 #include "framework/services/App.h"
@@ -67,6 +68,7 @@ void RegisterFrameworkClasses() {
 void RegisterFrameworkComponents(Engine::World& world) {
     world.Classes().Add<FollowTransform>();
     world.Classes().Add<LocalizeComponent>();
+    world.Classes().Add<SortingLayerSetter>();
     world.Classes().Add<TagComponent>();
     world.Classes().Add<TextLinkHandler>();
     TagExt::AddSymbols(world.Assets());
@@ -75,7 +77,8 @@ void RegisterFrameworkComponents(Engine::World& world) {
 void RegisterFrameworkConfigurations(Engine::ClassTable& classes) {
     ConfigurationsManager::RegisterType<TagsSettings>(classes);
     ConfigurationsManager::RegisterType<CoreSettings>(classes);
-    ConfigurationsManager::RegisterType<BaseBuildPipelineSettings>(classes);
+    ConfigurationsManager::RegisterType<BuildPipelineSettings>(classes);
+    ConfigurationsManager::RegisterType<ShaderVariantCollection>(classes);
     ConfigurationsManager::RegisterType<RemoteConfigSettings>(classes);
     ConfigurationsManager::RegisterType<MyIpSettings>(classes);
 }

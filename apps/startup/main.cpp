@@ -10,6 +10,7 @@
 #include "client/GameClasses.h"
 #include "engine/world/World.h"
 #include "framework/FrameworkClasses.h"
+#include "framework/core/BundleIdProcessor.h"
 #include "framework/core/Core.h"
 #include "framework/ui/LoadingScreenManager.h"
 
@@ -67,6 +68,7 @@ int main(int count, char** arguments) {
     Engine::World world(options);
     RegisterFrameworkConfigurations(world.Classes());
     RegisterFrameworkComponents(world);
+    BundleIdProcessor::SetBundleIdProcessor(world.Assets(), content);
     world.Assets().AddFolder(content);
     RegisterGameClasses();
     Core::StaticInitialize(world);

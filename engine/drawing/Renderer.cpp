@@ -253,14 +253,12 @@ struct Renderer::Device {
         });
     }
 
-    void UseProgram(const DrawBatch& batch, const glm::mat4& projection) {
-        static const Material plain;
-        const Material& material = batch.Shading ? *batch.Shading : plain;
+    void UseProgram(const Material& material, const PropertyBlock* overrides, const glm::mat4& projection) {
         const Program& program = Programs.at(material.Shader());
         glUseProgram(program.Id);
         glUniformMatrix4fv(program.Projection, 1, GL_FALSE, &projection[0][0]);
         for (const auto& [id, location] : program.Properties) {
-            const glm::vec4* value = batch.Overrides ? batch.Overrides->Find(id) : nullptr;
+            const glm::vec4* value = overrides ? overrides->Find(id) : nullptr;
             if (!value) value = material.Properties().Find(id);
             if (value) glUniform4fv(location, 1, &value->x);
         }
@@ -284,11 +282,19 @@ Renderer::~Renderer() = default;
 
 std::unique_ptr<Renderer> Renderer::TryCreate(std::string& error) {
     std::unique_ptr<Renderer> renderer(new Renderer);
-    for (const ShaderSource& shader : AllShaders())
-        if (!renderer->_device->TryBuild(shader, error)) return nullptr;
+    if (!renderer->_device->TryBuild(AllShaders().front(), error)) return nullptr;
     if (!renderer->_device->TryBuildPasses(error)) return nullptr;
     renderer->_device->MakeBuffers();
     return renderer;
+}
+
+void Renderer::Prepare(const std::string& shader) {
+    const ShaderSource* const source = FindShader(shader);
+    if (!source || _device->Programs.contains(shader)) return;
+    std::string error;
+    if (_device->TryBuild(*source, error)) return;
+    if (OnRefusal) OnRefusal(error);
+    _device->Programs.emplace(shader, _device->Programs.at(std::string(AllShaders().front().Name)));
 }
 
 std::string Renderer::Version() const {
@@ -321,8 +327,11 @@ void Renderer::Submit(DrawList& list, const glm::mat4& projection) {
     const auto bind = [&](GLenum unit, const Texture* texture) {
         if (texture) _device->Bind(unit, *texture, texture->_identity, texture->_dirtyFrom, texture->_dirtyTo);
     };
+    static const Material plain;
     for (const DrawBatch& batch : list.Batches()) {
-        _device->UseProgram(batch, projection);
+        const Material& material = batch.Shading ? *batch.Shading : plain;
+        Prepare(material.Shader());
+        _device->UseProgram(material, batch.Overrides, projection);
         bind(GL_TEXTURE0, batch.Picture);
         bind(GL_TEXTURE1, batch.Glyphs);
         glDrawElements(GL_TRIANGLES, GLsizei(batch.IndexCount), GL_UNSIGNED_INT,

@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <memory>
 #include <string>
 
@@ -14,9 +15,14 @@ namespace Engine {
 // A frame: Begin, DrawWorld for each camera, ApplyEffects if wanted, DrawScreen for each canvas, End.
 class Renderer {
 public:
-    // Null when the device refuses a shader; `error` holds its words.
+    // Null when the device refuses the plain shader; `error` holds its words.
     static std::unique_ptr<Renderer> TryCreate(std::string& error);
     ~Renderer();
+
+    // Compiles a shader, which takes a moment; otherwise its first use does.
+    void Prepare(const std::string& shader);
+    // Hears the device's words when it refuses a shader, which then draws like the plain one.
+    std::function<void(const std::string& words)> OnRefusal;
 
     // The driver's own words: "OpenGL ES 3.2 Mesa 22.3.6".
     std::string Version() const;

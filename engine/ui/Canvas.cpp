@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/ui/UserInterface.h"
+#include "engine/world/AssetCatalogue.h"
 #include "engine/world/SceneCamera.h"
 #include "engine/world/World.h"
 
@@ -42,6 +43,19 @@ void Canvas::SetScaleFactor(float scale) {
 void Canvas::SetSortingOrder(int order) {
     _sortingOrder = order;
     TellStructure();
+}
+
+void Canvas::SetSortingLayer(std::string layer) {
+    _sortingLayer = std::move(layer);
+    TellStructure();
+}
+
+int Canvas::DrawingOrder() const {
+    constexpr int ordersOfLayer = 1 << 16;
+    Common::JsonNode place;
+    GetWorld().Assets().ReadSymbol("sortingLayer:" + _sortingLayer, place);
+    const int order = std::clamp(_sortingOrder, -ordersOfLayer / 2, ordersOfLayer / 2 - 1);
+    return std::clamp(place.Int(), -1000, 1000) * ordersOfLayer + order;
 }
 
 void Canvas::SetOverrideSorting(bool overrides) {

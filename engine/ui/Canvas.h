@@ -21,6 +21,7 @@ class Canvas : public CanvasElement {
         FIELD(_space);
         FIELD(_scaleFactor);
         FIELD(_overrideSorting);
+        FIELD(_sortingLayer);
         FIELD(_sortingOrder);
         FIELD(_camera);
     }
@@ -39,6 +40,12 @@ public:
     /// Higher is nearer to the viewer. Canvases of one order lie as the tree has them.
     int SortingOrder() const { return _sortingOrder; }
     void SetSortingOrder(int order);
+    /// A layer counts before the order. The catalogue file names them with their places, {"names": {"sortingLayer":
+    /// {"Front": 1}}}; "Default" and unknown ones have place 0.
+    const std::string& SortingLayer() const { return _sortingLayer; }
+    void SetSortingLayer(std::string layer);
+    /// Layer and order in one number.
+    int DrawingOrder() const;
     bool OverridesSorting() const { return _overrideSorting; }
     void SetOverrideSorting(bool overrides);
 
@@ -59,6 +66,7 @@ private:
     CanvasSpace _space = CanvasSpace::Screen;
     float _scaleFactor = 1;
     bool _overrideSorting = false;
+    std::string _sortingLayer = "Default";
     int _sortingOrder = 0;
     Ref<SceneCamera> _camera;
 };

@@ -96,6 +96,7 @@ void Dropdown::AddBlocker() {
     Canvas& layer = blocker.Add<Canvas>();
     const Canvas* const own = _list->Get<Canvas>();
     layer.SetOverrideSorting(true);
+    if (own) layer.SetSortingLayer(own->SortingLayer());
     layer.SetSortingOrder(own ? own->SortingOrder() - 1 : 0);
     blocker.Add<Image>().SetAlpha(0);
     blocker.Add<Button>().OnClick().Add([self = Ref<Dropdown>(this)] {

@@ -11,11 +11,15 @@
 #include "engine/world/AssetCatalogue.h"
 #include "engine/world/ClassTable.h"
 #include "engine/world/SceneCamera.h"
+#include "engine/world/VirtualCamera.h"
 
 namespace Engine {
 
 void AddUiClasses(ClassTable& classes) {
     classes.Add<SceneCamera>();
+    classes.Add<CameraBrain>();
+    classes.Add<VirtualCamera>();
+    classes.Add<CameraNoise>();
     classes.Add<Canvas>();
     classes.Add<CanvasScaler>();
     classes.Add<CanvasGroup>();

@@ -91,7 +91,7 @@ void UserInterface::RefreshStructure() {
 }
 
 uint32_t UserInterface::AddLayer(Canvas& canvas, Canvas& root) {
-    _layers.push_back({&canvas, &root, canvas.SortingOrder(), {}, glm::mat4(1)});
+    _layers.push_back({&canvas, &root, canvas.DrawingOrder(), {}, glm::mat4(1)});
     return static_cast<uint32_t>(_layers.size() - 1);
 }
 

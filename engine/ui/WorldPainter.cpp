@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/ui/UserInterface.h"
+#include "engine/world/Log.h"
 #include "engine/world/SceneCamera.h"
 #include "engine/world/World.h"
 
@@ -10,6 +11,12 @@ namespace Engine {
 
 WorldPainter::WorldPainter(World& world, Renderer& renderer) : _world(world), _renderer(renderer) {
     world.Application.Device.GraphicsVersion = renderer.Version();
+    world.Application.ShaderCompiler = [&renderer](const std::string& shader) { renderer.Prepare(shader); };
+    renderer.OnRefusal = [](const std::string& words) { Log::Error(words, "shaders"); };
+}
+
+WorldPainter::~WorldPainter() {
+    _world.Application.ShaderCompiler = nullptr;
 }
 
 void WorldPainter::Paint() {

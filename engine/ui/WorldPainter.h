@@ -9,6 +9,9 @@ class World;
 class WorldPainter {
 public:
     WorldPainter(World& world, Renderer& renderer);
+    ~WorldPainter();
+    WorldPainter(const WorldPainter&) = delete;
+    WorldPainter& operator=(const WorldPainter&) = delete;
 
     /// To be called in the world's Phase::Draw, or whenever a picture is wanted.
     void Paint();

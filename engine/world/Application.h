@@ -60,6 +60,9 @@ public:
     /// Set by the window.
     std::function<bool(const std::string& url)> UrlOpener;
 
+    /// Compiles a shader before its first use. Set by the renderer; headless worlds have none.
+    std::function<void(const std::string& shader)> ShaderCompiler;
+
     /// Text that goes from one field or program to another. Headless worlds keep it to themselves.
     void Copy(std::string text) {
         if (ClipboardWriter) ClipboardWriter(text);

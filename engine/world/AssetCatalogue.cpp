@@ -71,7 +71,7 @@ AssetCatalogue::AssetCatalogue(const ClassTable& classes) : _classes(classes) {
     const auto configurations = AddFileSource("configurations", {".json"});
     AddSource(MakeFileSource("configuration", typeid(void), configurations,
                              [this, configurations](const std::string& address) {
-                                 return LoadConfiguration(address, configurations->Files.at(address));
+                                 return LoadConfiguration(address, FileOf(*configurations, address));
                              }));
     AddFiles<TextAsset>("text", "texts", {".txt", ".json", ".csv"},
                         [](const std::filesystem::path& file) -> std::shared_ptr<const TextAsset> {
@@ -120,16 +120,22 @@ void AssetCatalogue::AddFiles(std::string kind, std::string folder, std::vector<
                               std::type_index type,
                               std::function<std::shared_ptr<const void>(const std::filesystem::path&)> read) {
     const auto files = AddFileSource(std::move(folder), std::move(endings));
-    AddSource(
-        MakeFileSource(std::move(kind), type, files, [files, type, read = std::move(read)](const std::string& address) {
-            return AssetValue{LastPart(address), address, type, read(files->Files.at(address))};
-        }));
+    AddSource(MakeFileSource(std::move(kind), type, files,
+                             [this, files, type, read = std::move(read)](const std::string& address) {
+                                 return AssetValue{LastPart(address), address, type, read(FileOf(*files, address))};
+                             }));
 }
 
 AssetSource AssetCatalogue::MakeFileSource(std::string kind, std::type_index type, std::shared_ptr<FileSource> files,
                                            std::function<AssetValue(const std::string&)> load) const {
     return {std::move(kind), type, [files](const std::string& address) { return files->Files.count(address) > 0; },
             [files] { return files->Addresses(); }, std::move(load)};
+}
+
+std::filesystem::path AssetCatalogue::FileOf(const FileSource& source, const std::string& address) const {
+    const std::filesystem::path& file = source.Files.at(address);
+    if (!InternalIdTransform) return file;
+    return InternalIdTransform({address, file.string()});
 }
 
 AssetSource AssetCatalogue::MakeSpriteSource() {
@@ -201,9 +207,8 @@ const JsonNode* AssetCatalogue::TemplateText(const std::string& address) {
     if (known != _templateTexts.end()) return known->second.get();
 
     auto text = std::make_unique<JsonNode>();
-    const auto file = _templates->Files.find(address);
-    if (file != _templates->Files.end()) {
-        if (!TryReadJson(file->second, *text)) text.reset();
+    if (_templates->Files.contains(address)) {
+        if (!TryReadJson(FileOf(*_templates, address), *text)) text.reset();
     } else if (Has(address, typeid(Sprite))) {
         text->Add("rect", "stretch");
         text->Add("sprite", address);

@@ -40,6 +40,13 @@ struct TextAsset {
     std::string Text;
 };
 
+/// A file of content before it is read.
+struct AssetLocation {
+    std::string Address;
+    /// Where it lies.
+    std::string InternalId;
+};
+
 /// Work of the catalogue that ends in a later frame. Copies share it. The content stays loaded until the work is
 /// released and nobody else holds it; two loads of one asset are released on their own.
 class AssetHandle {
@@ -104,6 +111,8 @@ public:
     /// "names": {"tag": {"rewards": 12}}}. Of two files with one address the one from the later folder counts.
     void AddFolder(const std::filesystem::path& folder);
     void AddSource(AssetSource source);
+    /// Tells where to read a file instead; the InternalId it is given leaves it there.
+    std::function<std::string(const AssetLocation&)> InternalIdTransform;
     /// Pixels for one canvas unit in which the pictures below "sprites" are drawn. Set it before the first one is used.
     void SetSpriteDensity(float density) { _spriteDensity = density; }
     /// A source of files with these endings; `read` gives the content or nothing.
@@ -178,6 +187,8 @@ private:
     std::shared_ptr<FileSource> AddFileSource(std::string folder, std::vector<std::string> endings);
     AssetSource MakeFileSource(std::string kind, std::type_index type, std::shared_ptr<FileSource> files,
                                std::function<AssetValue(const std::string&)> load) const;
+    /// Where to read an asset from that the source has.
+    std::filesystem::path FileOf(const FileSource& source, const std::string& address) const;
     AssetSource MakeSpriteSource();
     /// The atlases of all content folders, the last first. They are drawn on first use.
     const std::vector<SpriteAtlas>& Atlases();

@@ -49,6 +49,8 @@ class BaseBuildPipelineSettings {
     }
 
 public:
+    virtual ~BaseBuildPipelineSettings() = default;
+
     /// The address of the settings among the built-in configurations.
     static constexpr const char* ResourcesPath = "BuildPipelineSettings";
     /// The label of content that is downloaded.
@@ -73,6 +75,9 @@ public:
     }
     static std::string DeviceUniqueIdentifier();
 
+    /// For the build process: a build's own class may change the tag of a debug build.
+    virtual void ProcessDebugTag(std::string& tag) const = 0;
+
 private:
     std::string _productName;
     std::string _tag;
@@ -83,6 +88,13 @@ private:
     std::string _sha;
     std::string _buildUniqueId;
     std::vector<CustomField> _customFields;
+};
+
+class BuildPipelineSettings : public BaseBuildPipelineSettings {
+    ENGINE_CLASS(BuildPipelineSettings, BaseBuildPipelineSettings) {}
+
+public:
+    void ProcessDebugTag(std::string&) const override {}
 };
 
 }  // namespace Ostrels

@@ -36,7 +36,7 @@ void Core::StaticInitialize(Engine::World& world) {
 }
 
 void Core::Create(std::unique_ptr<Logger> logger) {
-    _build = _world.Assets().Find<BaseBuildPipelineSettings>(BaseBuildPipelineSettings::ResourcesPath);
+    _build = _world.Assets().Find<BuildPipelineSettings>(BaseBuildPipelineSettings::ResourcesPath);
     _modules = std::make_unique<Ostrels::Modules>();
     _modules->AddModule(std::move(logger), false);
     Logger::Log("Start Core");

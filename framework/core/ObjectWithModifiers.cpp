@@ -142,6 +142,13 @@ bool ObjectWithModifiers<T>::HasPending() const {
 }
 
 template <class T>
+void ObjectWithModifiers<T>::Notify() {
+    const T value = CurrentValue();
+    OnObjectModified.Raise(value);
+    OnObjectModifiedWithContext.Raise(value, ContextObject.Get());
+}
+
+template <class T>
 void ObjectWithModifiers<T>::Register() {
     if (MonoObjects* objects = Core::MonoObjects()) objects->AddObject(*this);
 }

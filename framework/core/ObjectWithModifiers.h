@@ -44,6 +44,11 @@ class ObjectWithModifiers : public IObjectWithModifiers, public IUpdate {
 public:
     /// Told the current value after every change of the modifiers. A new base value is not announced.
     Engine::Event<T> OnObjectModified;
+    /// The same, with ContextObject.
+    Engine::Event<T, Engine::Object*> OnObjectModifiedWithContext;
+    // Free for the owner.
+    int32_t ObjectId = 0;
+    Engine::Ref<Engine::Object> ContextObject;
 
     explicit ObjectWithModifiers(T baseValue, std::string contextId = {})
         : _baseValue(baseValue), _contextId(std::move(contextId)) {}
@@ -88,7 +93,7 @@ private:
     ModifierReference Store(T value, T fullAmount, ModifierType type, Change change, float time);
     bool HasPending() const;
     void Register();
-    void Notify() { OnObjectModified.Raise(CurrentValue()); }
+    void Notify();
 
     T _baseValue;
     std::vector<Modifier> _modifiers;

@@ -1,12 +1,26 @@
 #include "framework/core/PreloadShaders.h"
 
+#include "engine/drawing/Material.h"
+#include "engine/world/World.h"
 #include "framework/core/Context.h"
 #include "framework/core/Core.h"
 #include "framework/core/Routines.h"
 #include "framework/services/ConfigurationsManager.h"
+#include "framework/services/Logger.h"
 #include "framework/ui/AssetBundlesManager.h"
 
 namespace Ostrels {
+
+bool ShaderVariantCollection::WarmUpProgressively(int32_t variantCount) {
+    if (_warmedUp == VariantCount()) return true;
+    const auto& compile = Core::World()->Application.ShaderCompiler;
+    for (; variantCount > 0 && _warmedUp < VariantCount(); variantCount--) {
+        const std::string& shader = _shaders[static_cast<size_t>(_warmedUp++)];
+        if (!Engine::Material::HasShader(shader)) Logger::LogError("There is no shader " + shader + " to prepare");
+        if (compile) compile(shader);
+    }
+    return false;
+}
 
 std::vector<ModuleType> PreloadShaders::GetDependencies() {
     return {typeid(AssetBundlesManager), typeid(ConfigurationsManager)};
@@ -18,15 +32,14 @@ void PreloadShaders::OnDependenciesReady() {
         _isLoading = false;
         return;
     }
-    Core::Routines()->Update().Add(WarmUp(std::const_pointer_cast<ShaderVariantCollection>(shaders)), 0.1f,
-                                   Context::DefaultContextId, {}, true);
+    Core::Routines()->Update().Add(WarmUp(*shaders), 0.1f, Context::DefaultContextId, {}, true);
 }
 
-Enumerator PreloadShaders::WarmUp(std::shared_ptr<ShaderVariantCollection> shaders) {
-    while (!shaders->WarmUpProgressively(2)) {
+Enumerator PreloadShaders::WarmUp(ShaderVariantCollection shaders) {
+    while (!shaders.WarmUpProgressively(2)) {
         co_yield NextStep;
-        const int32_t all = shaders->VariantCount();
-        _progress = all == 0 ? 0 : shaders->WarmedUpVariantCount() * FullProgress / all;
+        const int32_t all = shaders.VariantCount();
+        _progress = all == 0 ? 0 : shaders.WarmedUpVariantCount() * FullProgress / all;
     }
     _progress = FullProgress;
     _isLoading = false;

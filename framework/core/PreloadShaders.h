@@ -1,22 +1,32 @@
 #pragma once
 #include <cstdint>
 #include <memory>
+#include <string>
+#include <vector>
 
+#include "engine/world/ClassInfo.h"
 #include "framework/core/Enumerator.h"
 #include "framework/core/IModule.h"
 #include "framework/ui/LoadingScreenManager.h"
 
 namespace Ostrels {
 
-/// Shader programs that a renderer compiles on first use, listed so that they can be compiled ahead. A renderer that
-/// compiles all of them at its start has none.
+/// Shaders to compile before they are needed.
 class ShaderVariantCollection {
+    ENGINE_RECORD(ShaderVariantCollection) { FIELD(_shaders); }
+
 public:
-    virtual ~ShaderVariantCollection() = default;
-    virtual int32_t VariantCount() const = 0;
-    virtual int32_t WarmedUpVariantCount() const = 0;
-    /// Compiles at most that many more; true when all are done.
-    virtual bool WarmUpProgressively(int32_t variantCount) = 0;
+    ShaderVariantCollection() = default;
+    explicit ShaderVariantCollection(std::vector<std::string> shaders) : _shaders(std::move(shaders)) {}
+
+    int32_t VariantCount() const { return static_cast<int32_t>(_shaders.size()); }
+    int32_t WarmedUpVariantCount() const { return _warmedUp; }
+    /// Compiles at most that many more; true when there was none left to compile.
+    bool WarmUpProgressively(int32_t variantCount);
+
+private:
+    std::vector<std::string> _shaders;
+    int32_t _warmedUp = 0;
 };
 
 /// Compiles the shaders of the configured collection during start-up, a few in each frame.
@@ -33,7 +43,7 @@ public:
 private:
     static constexpr int32_t FullProgress = 10;
 
-    Enumerator WarmUp(std::shared_ptr<ShaderVariantCollection> shaders);
+    Enumerator WarmUp(ShaderVariantCollection shaders);
 
     bool _isLoading = false;
     int32_t _progress = 0;

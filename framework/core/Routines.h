@@ -95,7 +95,6 @@ private:
 
     float GetDeltaTime(UpdateMode mode) const;
     bool StepEnumerator(int32_t frame);
-    bool IsAnyNestedRoutineActive();
 
     std::shared_ptr<Shared> _shared;
     int32_t _lastFrameCount = 0;

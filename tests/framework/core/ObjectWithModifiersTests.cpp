@@ -19,7 +19,10 @@ protected:
 TEST_F(ModifiersTest, MultipliersAreFractionsOfTheBaseValue) {
     FloatWithModifiers value("", 10, 0, 25);
     int told = 0;
-    value.OnObjectModified.Add([&](float) { told++; });
+    value.ContextObject = &App.World.Create("context");
+    value.OnObjectModifiedWithContext.Add([&](float now, Engine::Object* context) {
+        told += now == value.CurrentValue() && context == value.ContextObject;
+    });
     const ModifierReference additive = value.AddModifier(5, Additive);
     const ModifierReference half = value.AddModifier(0.5f, Multiplier);
     value.AddModifier(1000, static_cast<ModifierType>(7));

@@ -2,11 +2,15 @@
 
 #include <fstream>
 
+#include "engine/ui/Canvas.h"
 #include "engine/ui/UserInterface.h"
 #include "engine/world/AssetCatalogue.h"
 #include "framework/core/AppConfig.h"
 #include "framework/core/AssetReferences.h"
+#include "framework/core/BuildPipelinePath.h"
 #include "framework/core/BuildPipelineSettings.h"
+#include "framework/core/BundleIdProcessor.h"
+#include "framework/core/CameraExt.h"
 #include "framework/core/CoreSettings.h"
 #include "framework/core/DateTimeUtils.h"
 #include "framework/core/FollowTransform.h"
@@ -149,22 +153,14 @@ TEST(AppConfig, JoinsVersionAndCounter) {
     std::filesystem::remove_all(folder);
 }
 
-/// Five programs, compiled as asked.
-struct FiveShaders : ShaderVariantCollection {
-    int32_t Done = 0;
-    int32_t VariantCount() const override { return 5; }
-    int32_t WarmedUpVariantCount() const override { return Done; }
-    bool WarmUpProgressively(int32_t count) override {
-        if (Done == 5) return true;
-        Done = std::min(Done + count, 5);
-        return false;
-    }
-};
-
 TEST(PreloadShaders, CompilesAFewShadersAFrameWhileTheGameLoads) {
-    TestApplication<ConfigurationsManager, PreloadShaders> app;
+    std::string compiled;
+    TestApplication<ConfigurationsManager, PreloadShaders> app([&](Engine::World& world) {
+        world.Application.ShaderCompiler = [&](const std::string& shader) { compiled += shader[0]; };
+    });
     auto& module = *Core::GetModule<PreloadShaders>();
-    Core::Configurations()->AddConfiguration<ShaderVariantCollection>(std::make_shared<FiveShaders>());
+    Core::Configurations()->AddConfiguration(std::make_shared<ShaderVariantCollection>(
+        std::vector<std::string>{"Sprite", "Grayscale", "Creature", "Outline", "unknown"}));
     app.World.RunFrame();
     module.OnDependenciesReady();
     std::vector<int32_t> progress;
@@ -175,7 +171,88 @@ TEST(PreloadShaders, CompilesAFewShadersAFrameWhileTheGameLoads) {
         }
     }
     EXPECT_EQ(progress, (std::vector{0, 4, 8, 10}));
-    EXPECT_FALSE(module.IsModuleLoading());
+    EXPECT_EQ(compiled, "SGCOu");
+    EXPECT_EQ(app.Log.Count("There is no shader unknown"), 1);
+}
+
+TEST(CameraExt, FindsWhatShakesTheActiveCamera) {
+    TestApplication<> app([](Engine::World& world) { Engine::InstallUserInterface(world); });
+    Engine::SceneObject& eye = app.World.Create("eye");
+    const auto& camera = eye.Add<Engine::SceneCamera>();
+    Engine::SceneObject& plain = app.World.Create("plain");
+    plain.SetPosition({1, 2, 3});
+    auto& lens = plain.Add<Engine::VirtualCamera>();
+    lens.SetFieldOfView(40);
+    EXPECT_EQ(CameraExt::TryGetActiveVirtualCamera(camera), nullptr);
+    eye.Add<Engine::CameraBrain>();
+    EXPECT_EQ(CameraExt::TryGetActiveVirtualCamera(camera), &lens);
+    EXPECT_EQ(CameraExt::TryGetNoise(camera), nullptr);
+    auto& noise = plain.Add<Engine::CameraNoise>();
+    EXPECT_EQ(CameraExt::TryGetNoise(camera), &noise);
+    app.World.RunFrame();
+    EXPECT_EQ(eye.Position(), glm::vec3(1, 2, 3));
+    EXPECT_EQ(camera.FieldOfView(), 40);
+    noise.AmplitudeGain = noise.FrequencyGain = 1;
+    app.World.RunFrame();
+    const glm::vec3 shaken = eye.Position();
+    EXPECT_NE(shaken, glm::vec3(1, 2, 3));
+    EXPECT_LT(glm::length(shaken - glm::vec3(1, 2, 3)), 2);
+
+    // Any camera of a higher priority takes over, and gives way again when it is switched off.
+    Engine::SceneObject& close = app.World.Create("close");
+    close.Add<Engine::VirtualCamera>().Priority = 100;
+    EXPECT_EQ(CameraExt::TryGetNoise(camera), nullptr);
+    close.SetActive(false);
+    EXPECT_EQ(CameraExt::TryGetNoise(camera), &noise);
+}
+
+TEST(SortingLayerSetter, PutsCanvasesIntoTheirLayer) {
+    TestApplication<> app([](Engine::World& world) {
+        Engine::InstallUserInterface(world);
+        RegisterFrameworkComponents(world);
+        world.Assets().AddSymbols("sortingLayer", [](std::string_view name, Common::JsonNode& place) {
+            place = name == "Front" ? 1 : 0;
+            return true;
+        });
+    });
+    const auto open = [&](const char* json) {
+        return app.World.Instantiate(app.World.Assets().ParseTemplate("c", json));
+    };
+    const Engine::SceneObject* front = open(R"({"plain": true, "kids": [{"Canvas": {"_space": "World"}}],
+        "SortingLayerSetter": {"_sortingLayerName": "Front", "_sortingOrder": -3}})");
+    const Engine::SceneObject* high = open(R"({"Canvas": {"_space": "World", "_sortingOrder": 900}})");
+    ASSERT_TRUE(front && high);
+    app.World.RunFrame();
+    const auto* canvas = front->GetInChildren<Engine::Canvas>();
+    EXPECT_EQ(canvas->SortingOrder(), -3);
+    EXPECT_GT(canvas->DrawingOrder(), high->Get<Engine::Canvas>()->DrawingOrder());
+}
+
+TEST(BundleIdProcessor, ReadsBundlesThatTheBuildBringsAlong) {
+    const std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / "bundle ids";
+    const std::string remote = (folder / "remote").string();
+    const auto write = [&](const char* file, const char* text) {
+        std::filesystem::create_directories((folder / file).parent_path());
+        std::ofstream(folder / file) << text;
+    };
+    write("remote/texts/a.bundle.txt", "far");
+    write("remote/texts/b.bundle.txt", "far");
+    write("remote/texts/c.txt", "far");
+    write("build/bundles/texts/a.bundle.txt", "near");
+    write("build/bundles/texts/c.txt", "near");
+    LogRecorder log;
+    Engine::World world;
+    world.Assets().AddFolder(remote);
+    BundleIdProcessor::SetBundleIdProcessor(world.Assets(), folder / "build");
+    const auto read = [&](const char* address) { return world.Assets().Find<Engine::TextAsset>(address)->Text; };
+    EXPECT_EQ(read("a.bundle"), "far");
+    BuildPipelinePath::GetRemoteLoadPath = [&] { return remote; };
+    EXPECT_EQ(read("a.bundle"), "near");
+    EXPECT_EQ(read("b.bundle"), "far");
+    EXPECT_EQ(read("c"), "far");
+    EXPECT_EQ(log.Count("Bundle found in build: bundles/texts/a.bundle.txt, skip download"), 1);
+    BuildPipelinePath::GetRemoteLoadPath = nullptr;
+    std::filesystem::remove_all(folder);
 }
 
 struct Request : IWeightHandler {
@@ -199,9 +276,17 @@ TEST(WeightHandlers, EveryHandlerCountsOnceWithItsPresentWeight) {
     EXPECT_EQ(handlers.Handlers(), std::vector<Request*>{&b});
 }
 
+struct Bullet : Poolable {};
+struct Shell : Bullet {};
+
 TEST(Pool, MakesNewObjectsOnlyWhenNoneIsIdle) {
     int made = 0, returned = 0;
-    Pool<int> pool([&] { return std::make_unique<int>(made++); }, [&](int&) { returned++; }, 3);
+    const auto make = [&] {
+        made++;
+        return std::make_unique<Bullet>();
+    };
+    Pool<Bullet> pool(
+        make, [&](Bullet&) { returned++; }, 3);
     EXPECT_EQ(made, 3);
     EXPECT_EQ(returned, 3);
     auto object = pool.Get();
@@ -209,7 +294,17 @@ TEST(Pool, MakesNewObjectsOnlyWhenNoneIsIdle) {
     pool.Clear();
     pool.Get();
     EXPECT_EQ(made, 4);
-    EXPECT_THROW(Pool<int>(nullptr), std::invalid_argument);
+    EXPECT_THROW(Pool<Bullet>(nullptr), std::invalid_argument);
+
+    IPool& any = pool;
+    any.Return(std::make_unique<Poolable>());
+    any.Return(std::make_unique<Shell>());
+    EXPECT_NE(any.GetObject<Shell>(), nullptr);
+    any.Return(std::make_unique<Bullet>());
+    EXPECT_EQ(any.GetObject<Shell>(), nullptr);
+    EXPECT_EQ(made, 4);
+    EXPECT_NE(any.GetObject<Bullet>(), nullptr);
+    EXPECT_EQ(made, 5) << "the one that was no shell has gone";
 }
 
 TEST(FollowTransform, FollowsTheChosenAxesUntilTheTargetGoes) {
