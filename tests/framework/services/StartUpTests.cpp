@@ -74,7 +74,8 @@ TEST_F(ServicesTest, ABadAnswerIsToldAndTriedAgain) {
     };
     const Case cases[] = {
         {"refuses", {.Status = 500, .Times = 2}, "Code: InternalServerError"},
-        {"dies at once", {.Connection = Fault::Cut::BeforeAnswer, .Times = 2}, "returned nothing"},
+        // Kept connections that turn out dead are replaced without a word; start-up leaves fewer than these.
+        {"dies at once", {.Connection = Fault::Cut::BeforeAnswer, .Times = 6}, "returned nothing"},
         {"dies in the middle", {.Connection = Fault::Cut::InsideBody, .Times = 2}, "Transferred a partial file"},
         {"slow", {.DelayMs = 10000, .Times = 1}, "Timeout on call Endpoint"},
     };
@@ -85,9 +86,8 @@ TEST_F(ServicesTest, ABadAnswerIsToldAndTriedAgain) {
         SCOPED_TRACE(test.Name);
         Log.Messages.clear();
         Server.Faults().Set("GET /ip", test.Trouble);
-        const auto handle = Core::HttpRequests()->GetAsync(Server.Url() + "/ip", {}, false, 3);
+        const auto handle = Core::HttpRequests()->GetAsync(Server.Url() + "/ip", {}, false, 8);
         ASSERT_TRUE(RunUntil([&] { return handle->Task.IsDone(); }));
-        // A kept connection that turns out dead is replaced without a word.
         EXPECT_GE(Log.Count(test.Told), 1u);
         EXPECT_EQ(handle->StatusCode(), 200);
     }
