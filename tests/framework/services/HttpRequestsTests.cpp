@@ -120,14 +120,16 @@ TEST_F(HttpRequestsTest, SendsHeadersAndBodyAndNamesARequestOnce) {
 TEST_F(HttpRequestsTest, SpacesStartsAndPausesEvents) {
     Http.PauseRequestEventsProcessing = true;
     int completed = 0;
+    const auto begin = std::chrono::steady_clock::now();
     std::vector<RequestHandlePtr<ResponseHandle>> handles;
     for (int i = 0; i < 3; ++i) {
         handles.push_back(Http.GetAsync(Url, {}, false, 0));
         handles.back()->OnComplete.Add([&](auto&) { ++completed; });
     }
     ASSERT_TRUE(RunUntil([&] { return handles[2]->Task.IsDone(); }));
-    EXPECT_GE(Times[1] - Times[0], std::chrono::milliseconds(45));
-    EXPECT_GE(Times[2] - Times[1], std::chrono::milliseconds(45));
+    // Any of them may arrive late, but none early.
+    EXPECT_GE(Times[1] - begin, std::chrono::milliseconds(50));
+    EXPECT_GE(Times[2] - begin, std::chrono::milliseconds(100));
     Application.World.RunFrames(3);
     EXPECT_EQ(completed, 0);
     Http.PauseRequestEventsProcessing = false;
