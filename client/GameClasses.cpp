@@ -2,17 +2,33 @@
 
 #include "client/AppClose.h"
 #include "client/GameAppController.h"
+#include "client/GameTables.h"
 #include "client/match/adapters/LocalizationTermSource.h"
 #include "framework/FrameworkClasses.h"
 #include "framework/core/ReflectionHelpers.h"
 
 namespace Ostrels {
+namespace {
+
+template <class... Tables>
+void RegisterTables(Engine::ClassTable& classes) {
+    (ConfigurationsManager::RegisterType<Tables>(classes), ...);
+}
+
+}  // namespace
 
 void RegisterGameClasses() {
     RegisterFrameworkClasses();
     ReflectionHelpers::Register<GameAppController, App::IAppController>();
     ReflectionHelpers::Register<LocalizationTermSource, ILocalizeSource>();
     ReflectionHelpers::Register<AppClose, IModule>();
+}
+
+void RegisterGameConfigurations(Engine::ClassTable& classes) {
+    RegisterFrameworkConfigurations(classes);
+    RegisterTables<EventTypeTable, SkeletonAnimationTypeTable, TransformReferenceTable, WaitEventTable>(classes);
+    RegisterTables<ElementTypeTable, ItemKeyTable, ItemTypeTable>(classes);
+    RegisterTables<SkillTargetTable, SkillTypeTable, TierTable, TrainingTypeTable>(classes);
 }
 
 }  // namespace Ostrels

@@ -66,7 +66,7 @@ int main(int count, char** arguments) {
     }
 
     Engine::World world(options);
-    RegisterFrameworkConfigurations(world.Classes());
+    RegisterGameConfigurations(world.Classes());
     RegisterFrameworkComponents(world);
     BundleIdProcessor::SetBundleIdProcessor(world.Assets(), content);
     world.Assets().AddFolder(content);

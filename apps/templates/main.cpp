@@ -4,6 +4,7 @@
 #include <iostream>
 #include <string_view>
 
+#include "client/GameClasses.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/UserInterface.h"
 #include "engine/world/AssetCatalogue.h"
@@ -71,7 +72,7 @@ int main(int count, char** arguments) {
     Engine::Log::SetEcho(command != "check");
     Engine::World world;
     Engine::InstallUserInterface(world);
-    Ostrels::RegisterFrameworkConfigurations(world.Classes());
+    Ostrels::RegisterGameConfigurations(world.Classes());
     Ostrels::RegisterFrameworkComponents(world);
     world.Assets().AddFolder(content);
     if (command == "check") return Check(world);

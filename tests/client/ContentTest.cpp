@@ -1,10 +1,12 @@
 #include <gtest/gtest.h>
 
+#include "client/GameClasses.h"
+#include "client/GameTables.h"
 #include "engine/ui/UserInterface.h"
 #include "engine/world/AssetCatalogue.h"
 #include "engine/world/Authoring.h"
+#include "engine/world/Files.h"
 #include "engine/world/World.h"
-#include "framework/FrameworkClasses.h"
 
 namespace Ostrels {
 namespace {
@@ -12,12 +14,32 @@ namespace {
 TEST(ContentTest, EveryTemplateAndConfigurationOfTheGameIsSound) {
     Engine::World world;
     Engine::InstallUserInterface(world);
-    RegisterFrameworkConfigurations(world.Classes());
+    RegisterGameConfigurations(world.Classes());
     world.Assets().AddFolder(CONTENT_DIR);
     const Engine::ContentReport report = Engine::CheckContent(world);
     EXPECT_GT(report.TemplateCount, 20u);
     EXPECT_GT(report.ConfigurationCount, 0u);
     for (const std::string& problem : report.Problems) ADD_FAILURE() << problem;
+}
+
+TEST(ContentTest, TablesNameTheIdsThatAuthorsPick) {
+    const std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / "game tables";
+    Engine::TryWriteFile(folder / "configurations/elements.json", R"({"class": "ElementTypeTable",
+        "_collection": {"_list": [{"Name": "fire", "UniqueID": 7}, {"Name": "water"}]}})");
+    Engine::World world;
+    RegisterGameConfigurations(world.Classes());
+    world.Assets().AddFolder(folder);
+    const auto authored = world.Assets().Find<ElementTypeTable>("elements");
+    std::filesystem::remove_all(folder);
+    ASSERT_NE(authored, nullptr);
+    ElementTypeTable table = *authored;
+    table.OnInitialize();
+    std::string name;
+    EXPECT_TRUE(table.TryGetValue(7, name));
+    EXPECT_EQ(name, "fire");
+    EXPECT_TRUE(table.TryGetValue(table.List()[1].UniqueID, name));
+    EXPECT_EQ(name, "water");
+    EXPECT_FALSE(table.TryGetValue(0, name));
 }
 
 }  // namespace
