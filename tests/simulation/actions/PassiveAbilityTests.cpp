@@ -286,6 +286,13 @@ TEST(PassiveAbilityTests, WhatIsKeptIsWhatWouldBeMade) {
             }
         }
         EXPECT_GT(kept->GetSingleton<BattleState>()->Turn, 0);
+        BitStream out;
+        kept->Serialize(out);
+        const std::vector<uint8_t> bytes = out.TakeWritten();
+        BitStream in(bytes);
+        const auto restored = context->CreateFrame();
+        restored->Serialize(in);
+        EXPECT_EQ(kept->LiveAllocations(), restored->LiveAllocations()) << "something is never freed";
     }
 }
 
