@@ -29,8 +29,9 @@ bool TryFind(std::string_view name, Color& color) {
 namespace Engine::TypeScale {
 
 bool TryFind(std::string_view name, float& size) {
-    constexpr std::pair<std::string_view, float> sizes[] = {{"Small", Small},     {"Body", Body},   {"Label", Label},
-                                                            {"Heading", Heading}, {"Title", Title}, {"Display", Display}};
+    constexpr std::pair<std::string_view, float> sizes[] = {{"Small", Small}, {"Body", Body},
+                                                            {"Label", Label}, {"Heading", Heading},
+                                                            {"Title", Title}, {"Display", Display}};
     const auto* found = std::ranges::find(sizes, name, &std::pair<std::string_view, float>::first);
     if (found == std::end(sizes)) return false;
     size = found->second;

@@ -62,7 +62,9 @@ std::string SceneObject::Path() const {
     return _parent ? _parent->Path() + "/" + step : step;
 }
 
-SceneObject* SceneObject::Find(std::string_view path) const { return FindByPath(_children, path); }
+SceneObject* SceneObject::Find(std::string_view path) const {
+    return FindByPath(_children, path);
+}
 
 // --- Activity
 
@@ -104,7 +106,9 @@ void SceneObject::Destroy() {
     _world->_toDestroy.emplace_back(this);
 }
 
-void SceneObject::SurviveSceneLoads() { const_cast<SceneObject&>(Root())._scene.reset(); }
+void SceneObject::SurviveSceneLoads() {
+    const_cast<SceneObject&>(Root())._scene.reset();
+}
 
 // --- Tree
 
@@ -114,7 +118,9 @@ const SceneObject& SceneObject::Root() const {
     return *object;
 }
 
-std::vector<SceneObject*>& SceneObject::Siblings() const { return _parent ? _parent->_children : _world->_roots; }
+std::vector<SceneObject*>& SceneObject::Siblings() const {
+    return _parent ? _parent->_children : _world->_roots;
+}
 
 bool SceneObject::IsChildOf(const SceneObject& ancestor) const {
     for (const SceneObject* object = _parent; object; object = object->_parent) {
@@ -214,7 +220,9 @@ void SceneObject::UpdateGeometry() const {
     _localToWorld = _parent ? _parent->_localToWorld * local : local;
 }
 
-Rect SceneObject::ParentRect() const { return _parent ? _parent->LocalRect() : Rect{}; }
+Rect SceneObject::ParentRect() const {
+    return _parent ? _parent->LocalRect() : Rect{};
+}
 
 glm::vec2 SceneObject::AnchorPoint() const {
     const Rect parent = ParentRect();
@@ -264,13 +272,17 @@ void SceneObject::SetPosition(glm::vec3 position) {
     SetLocalPosition(_parent ? _parent->PointFromWorld(position) : position);
 }
 
-glm::quat SceneObject::Rotation() const { return _parent ? _parent->Rotation() * _rotation : _rotation; }
+glm::quat SceneObject::Rotation() const {
+    return _parent ? _parent->Rotation() * _rotation : _rotation;
+}
 
 void SceneObject::SetRotation(glm::quat rotation) {
     SetLocalRotation(_parent ? glm::inverse(_parent->Rotation()) * rotation : rotation);
 }
 
-glm::vec3 SceneObject::LossyScale() const { return _parent ? _parent->LossyScale() * _scale : _scale; }
+glm::vec3 SceneObject::LossyScale() const {
+    return _parent ? _parent->LossyScale() * _scale : _scale;
+}
 
 void SceneObject::SetForward(glm::vec3 direction) {
     if (glm::dot(direction, direction) < 1e-12f) return;
@@ -343,7 +355,9 @@ glm::vec2 SceneObject::Size() const {
     return _size;
 }
 
-void SceneObject::SetSize(glm::vec2 size) { SetSizeDelta(size - ParentRect().Size() * (_anchorMax - _anchorMin)); }
+void SceneObject::SetSize(glm::vec2 size) {
+    SetSizeDelta(size - ParentRect().Size() * (_anchorMax - _anchorMin));
+}
 
 Rect SceneObject::LocalRect() const {
     const glm::vec2 size = Size();

@@ -189,7 +189,9 @@ SceneObject* World::InstantiateNode(const PrototypeSource& source, SceneObject* 
     return builder.Build(parent);
 }
 
-SceneObject* World::Find(std::string_view path) const { return FindByPath(_roots, path); }
+SceneObject* World::Find(std::string_view path) const {
+    return FindByPath(_roots, path);
+}
 
 std::vector<SceneObject*> World::FindAllByTag(std::string_view tag) const {
     std::vector<SceneObject*> found;
@@ -355,7 +357,8 @@ void World::EndObject(SceneObject& object) {
     std::erase(object.Siblings(), &object);
     SceneObject* const parent = object._parent;
     for (std::vector<Component*>& list : _listed) {
-        std::erase_if(list, [](Component* component) { return component->_owner->_destroying && !component->_running; });
+        std::erase_if(list,
+                      [](Component* component) { return component->_owner->_destroying && !component->_running; });
     }
     std::erase_if(_toStart, [](Component* component) { return component->_owner->_destroying; });
     for (auto member = family.rbegin(); member != family.rend(); ++member) Remove(**member);

@@ -1,4 +1,5 @@
-// Everything that lives: the tree of objects and the services under it. A world runs the same with and without a window.
+// Everything that lives: the tree of objects and the services under it. A world runs the same with and without a
+// window.
 #pragma once
 #include <array>
 #include <functional>
@@ -77,8 +78,8 @@ public:
     SceneObject* Instantiate(const std::shared_ptr<const Template>& source, SceneObject* parent = nullptr);
     /// The same by address.
     SceneObject* Instantiate(std::string_view address, SceneObject* parent = nullptr);
-    /// Copies an object that came from a template, as it was authored and not as it is now; the copy is active. Null for
-    /// an object that was made in code.
+    /// Copies an object that came from a template, as it was authored and not as it is now; the copy is active. Null
+    /// for an object that was made in code.
     SceneObject* Instantiate(const SceneObject& source, SceneObject* parent = nullptr);
     /// Makes what the authored field stands for; active. Null when the field is empty.
     template <class T>

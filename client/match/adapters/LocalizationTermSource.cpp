@@ -7,7 +7,9 @@
 
 namespace Ostrels {
 
-LocalizationTermSource::LocalizationTermSource() : _languages(Core::World()->Preferences) { _load = Load(); }
+LocalizationTermSource::LocalizationTermSource() : _languages(Core::World()->Preferences) {
+    _load = Load();
+}
 
 Engine::Task<> LocalizationTermSource::Load() {
     Engine::World& world = *Core::World();
