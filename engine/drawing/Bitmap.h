@@ -7,7 +7,7 @@
 
 namespace Engine {
 
-// A picture in memory: 8 bits a channel, rows from top to bottom.
+/// A picture in memory: 8 bits a channel, rows from top to bottom.
 class Bitmap {
 public:
     enum class Format : uint8_t {
@@ -24,9 +24,9 @@ public:
     bool IsEmpty() const { return _pixels.empty(); }
     uint8_t* Pixel(int x, int y) { return _pixels.data() + (size_t(y) * _width + x) * size_t(_format); }
     const uint8_t* Pixel(int x, int y) const { return const_cast<Bitmap*>(this)->Pixel(x, y); }
-    // Straight colour of an `Rgba` pixel.
+    /// Straight colour of an `Rgba` pixel.
     Color ColorAt(int x, int y) const;
-    // Copies all of `source` (same format) so that its top-left corner comes to x, y. It must fit.
+    /// Copies all of `source` (same format) so that its top-left corner comes to x, y. It must fit.
     void Place(const Bitmap& source, int x, int y);
 
     // PNG files hold straight colours; the conversion happens here. Failures tell the reason in `error`.

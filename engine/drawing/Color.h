@@ -5,17 +5,17 @@
 
 namespace Engine {
 
-// Straight (not premultiplied) colour, four channels 0..1.
+/// Straight (not premultiplied) colour, four channels 0..1.
 struct Color {
     float R = 1, G = 1, B = 1, A = 1;
 
     constexpr Color() = default;
     constexpr Color(float r, float g, float b, float a = 1) : R(r), G(g), B(b), A(a) {}
-    // 0xRRGGBB, opaque.
+    /// 0xRRGGBB, opaque.
     static constexpr Color Hex(uint32_t rgb, float alpha = 1) {
         return {float(rgb >> 16 & 255) / 255, float(rgb >> 8 & 255) / 255, float(rgb & 255) / 255, alpha};
     }
-    // "#RGB", "#RRGGBB" or "#RRGGBBAA".
+    /// "#RGB", "#RRGGBB" or "#RRGGBBAA".
     static bool TryParse(std::string_view text, Color& color);
     std::string ToHex() const;
 

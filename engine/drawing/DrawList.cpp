@@ -28,7 +28,7 @@ bool IsSameBatch(const DrawBatch& a, const DrawBatch& b) {
            (!a.Picture || !b.Picture || a.Picture == b.Picture) && (!a.Glyphs || !b.Glyphs || a.Glyphs == b.Glyphs);
 }
 
-// Whether a must be drawn before b.
+/// Whether a must be drawn before b.
 bool IsBehind(const DrawBatch& a, const DrawBatch& b) {
     return a.Order != b.Order ? a.Order < b.Order : a.Distance > b.Distance;
 }

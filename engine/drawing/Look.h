@@ -1,5 +1,5 @@
-// The look of the game in one place: colours, sizes of type, spacing. Screens and widgets name these and never
-// invent their own.
+// The look of the game in one place: colours and sizes of type. Screens and widgets name these and never invent
+// their own.
 #pragma once
 #include <span>
 #include <string_view>
@@ -56,12 +56,3 @@ inline constexpr float Display = 96;
 // By name, for templates (`type:Title`).
 bool TryFind(std::string_view name, float& size);
 }  // namespace Engine::TypeScale
-
-// Distances come from an 8-unit grid.
-namespace Engine::Spacing {
-inline constexpr float Grid = 8;
-inline constexpr float Tight = 8;
-inline constexpr float Normal = 16;
-inline constexpr float Wide = 24;
-inline constexpr float Section = 48;
-}  // namespace Engine::Spacing

@@ -11,7 +11,7 @@
 
 namespace Engine {
 
-// A property's name as a number, resolved once and kept. Main thread only.
+/// A property's name as a number, resolved once and kept. Main thread only.
 class PropertyId {
 public:
     explicit PropertyId(std::string_view name);
@@ -22,7 +22,7 @@ private:
     uint32_t _index;
 };
 
-// Values by property. Floats, colours and vectors are all four numbers to the device.
+/// Values by property. Floats, colours and vectors are all four numbers to the device.
 class PropertyBlock {
 public:
     void Set(PropertyId id, const glm::vec4& value);
@@ -35,24 +35,24 @@ private:
 
 enum class BlendMode : uint8_t { Normal, Additive, Multiply };
 
-// How something is shaded: a shader and its property values. Drawing without a material is the common, fastest case.
-//
-// Shaders and their properties:
-//   "Sprite"     nothing more than texture times tint
-//   "Grayscale"  _EffectAmount, _GrayPhase   0 full colour .. 1 grey; the stronger of the two counts
-//   "Creature"   _FillColor, _FillPhase, _Alpha, _GrayPhase   blends towards a flat colour
-//   "Shadow"     _BaseColor   the texture's shape in one colour
-//   "Outline"    _OutlineColor, _OutlineWidth (texture pixels)   a line around the texture's shape
+/// How something is shaded: a shader and its property values. Drawing without a material is the common, fastest case.
+///
+/// Shaders and their properties:
+///   "Sprite"     nothing more than texture times tint
+///   "Grayscale"  _EffectAmount, _GrayPhase   0 full colour .. 1 grey; the stronger of the two counts
+///   "Creature"   _FillColor, _FillPhase, _Alpha, _GrayPhase   blends towards a flat colour
+///   "Shadow"     _BaseColor   the texture's shape in one colour
+///   "Outline"    _OutlineColor, _OutlineWidth (texture pixels)   a line around the texture's shape
 class Material {
 public:
-    // An unknown shader draws like "Sprite"; ask `HasShader` where the name comes from outside.
+    /// An unknown shader draws like "Sprite"; ask `HasShader` where the name comes from outside.
     explicit Material(std::string_view shader = "Sprite");
     static bool HasShader(std::string_view name);
     std::shared_ptr<Material> Copy() const { return std::make_shared<Material>(*this); }
 
     const std::string& Shader() const { return _shader; }
     bool HasProperty(PropertyId id) const { return _properties.Find(id) != nullptr; }
-    // Reading or writing a property that the shader does not have is harmless: it reads as 0 and changes no picture.
+    /// Reading or writing a property that the shader does not have is harmless: it reads as 0 and changes no picture.
     float GetFloat(PropertyId id) const { return GetVector(id).x; }
     Color GetColor(PropertyId id) const;
     glm::vec4 GetVector(PropertyId id) const;
@@ -61,10 +61,10 @@ public:
     void SetVector(PropertyId id, const glm::vec4& value);
     const PropertyBlock& Properties() const { return _properties; }
 
-    // "_MainTex": used by meshes that bring no texture of their own. May be null.
+    /// "_MainTex": used by meshes that bring no texture of their own. May be null.
     std::shared_ptr<Texture> MainTexture;
     BlendMode Blend = BlendMode::Normal;
-    // For solid scenery: hides what lies behind it in the world, whatever the order of drawing.
+    /// For solid scenery: hides what lies behind it in the world, whatever the order of drawing.
     bool WritesDepth = false;
 
 private:

@@ -3,7 +3,7 @@
 
 namespace Engine {
 
-// What is done to the finished picture of the world before the screen canvases are drawn. The default changes nothing.
+/// What is done to the finished picture of the world before the screen canvases are drawn. The default changes nothing.
 struct PictureEffects {
     Color VignetteColor{0, 0, 0};
     float VignetteIntensity = 0;  // 0..1, darkness towards the corners

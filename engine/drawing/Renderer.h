@@ -10,32 +10,32 @@
 
 namespace Engine {
 
-// Draws lists with OpenGL ES 3. Needs a current context (`Window`) all its life; main thread only.
-//
-// A frame: Begin, DrawWorld for each camera, ApplyEffects if wanted, DrawScreen for each canvas, End.
+/// Draws lists with OpenGL ES 3. Needs a current context (`Window`) all its life; main thread only.
+///
+/// A frame: Begin, DrawWorld for each camera, ApplyEffects if wanted, DrawScreen for each canvas, End.
 class Renderer {
 public:
-    // Null when the device refuses the plain shader; `error` holds its words.
+    /// Null when the device refuses the plain shader; `error` holds its words.
     static std::unique_ptr<Renderer> TryCreate(std::string& error);
     ~Renderer();
 
-    // Compiles a shader, which takes a moment; otherwise its first use does.
+    /// Compiles a shader, which takes a moment; otherwise its first use does.
     void Prepare(const std::string& shader);
-    // Hears the device's words when it refuses a shader, which then draws like the plain one.
+    /// Hears the device's words when it refuses a shader, which then draws like the plain one.
     std::function<void(const std::string& words)> OnRefusal;
 
-    // The driver's own words: "OpenGL ES 3.2 Mesa 22.3.6".
+    /// The driver's own words: "OpenGL ES 3.2 Mesa 22.3.6".
     std::string Version() const;
 
     void Begin(glm::ivec2 pixelSize, const Color& background);
-    // Depth-tested; the list's canvases are in world space.
+    /// Depth-tested; the list's canvases are in world space.
     void DrawWorld(DrawList& list, const Camera& camera);
-    // Changes all that has been drawn so far.
+    /// Changes all that has been drawn so far.
     void ApplyEffects(const PictureEffects& effects);
-    // In pixels from the lower-left corner, on top of everything before.
+    /// In pixels from the lower-left corner, on top of everything before.
     void DrawScreen(DrawList& list);
     void End();
-    // What `End` has finished.
+    /// What `End` has finished.
     Bitmap Capture() const;
 
 private:

@@ -15,8 +15,8 @@ flat in vec3 vShape;
 out vec4 Result;
 )";
 
-// A glyph's texture holds 128 on the edge and changes by 16 for each of its pixels. The edge is spread over one pixel
-// of the screen, however large or turned the letter is.
+/// A glyph's texture holds 128 on the edge and changes by 16 for each of its pixels. The edge is spread over one pixel
+/// of the screen, however large or turned the letter is.
 constexpr const char* fragmentMain = R"(
 vec4 OwnColor() {
     if (vShape.x < 0.5) return texture(Picture, vUv) * vColor;

@@ -8,10 +8,10 @@
 
 namespace Engine {
 
-// One way of shading: a function from the element's own colour to the one that shows, and the values it reads.
+/// One way of shading: a function from the element's own colour to the one that shows, and the values it reads.
 struct ShaderSource {
     std::string_view Name;
-    // GLSL: `vec4 Shade(vec4 color)`, premultiplied in and out. `Picture` and `vUv` may be read again.
+    /// GLSL: `vec4 Shade(vec4 color)`, premultiplied in and out. `Picture` and `vUv` may be read again.
     std::string_view Code;
     std::vector<std::pair<std::string_view, glm::vec4>> Properties;  // with the values that a new material has
 };

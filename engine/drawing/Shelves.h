@@ -3,12 +3,12 @@
 
 namespace Engine {
 
-// Finds room for pictures on a page, in rows from the top. Wastes little when heights are alike.
+/// Finds room for pictures on a page, in rows from the top. Wastes little when heights are alike.
 class Shelves {
 public:
     explicit Shelves(int side) : _side(side) {}
 
-    // False when the page is full.
+    /// False when the page is full.
     bool TryPlace(int width, int height, int& x, int& y) {
         if (_x + width > _side) {
             _x = 0;

@@ -77,7 +77,7 @@ bool TryDrawSvg(const std::string& path, float density, Picture& picture, std::s
     return failure ? fail("has a wrong slice") : true;
 }
 
-// Repeats the outermost pixels once all around, so that smoothing never reaches a neighbour on the page.
+/// Repeats the outermost pixels once all around, so that smoothing never reaches a neighbour on the page.
 Bitmap WithMargin(const Bitmap& source) {
     Bitmap wide(source.Width() + 2, source.Height() + 2);
     wide.Place(source, 1, 1);

@@ -12,25 +12,25 @@ struct WindowOptions {
     std::string Title = "Ostrels";
     int Width = 1280, Height = 720;  // in the desktop's units
     bool IsResizable = true;
-    // Draws into memory: no display needed. Also chosen when there is no display.
+    /// Draws into memory: no display needed. Also chosen when there is no display.
     bool IsOffscreen = false;
 };
 
-// The window and its OpenGL ES 3 context. One at a time; main thread only. Events stay in SDL's queue for the input
-// module.
+/// The window and its OpenGL ES 3 context. One at a time; main thread only. Events stay in SDL's queue for
+/// `WindowLoop`.
 class Window {
 public:
-    // Null when no window or context could be made; `error` tells why.
+    /// Null when no window or context could be made; `error` tells why.
     static std::unique_ptr<Window> TryOpen(const WindowOptions& options, std::string& error);
     ~Window();
     Window(const Window&) = delete;
     Window& operator=(const Window&) = delete;
 
     glm::ivec2 PixelSize() const;
-    // Pixels for one unit of mouse and touch positions.
+    /// Pixels for one unit of mouse and touch positions.
     float PixelDensity() const;
     bool IsOffscreen() const { return _isOffscreen; }
-    // Shows what was drawn.
+    /// Shows what was drawn.
     void Present();
     SDL_Window* Handle() const { return _window; }
 

@@ -9,9 +9,9 @@
 namespace Engine::Characters {
 
 size_t Count(std::string_view text);
-// Byte positions at which characters begin, and the text's length at the end.
+/// Byte positions at which characters begin, and the text's length at the end.
 std::vector<size_t> Boundaries(std::string_view text);
-// The first `count` characters, the whole text when it has fewer.
+/// The first `count` characters, the whole text when it has fewer.
 std::string_view First(std::string_view text, size_t count);
 
 }  // namespace Engine::Characters

@@ -5,16 +5,16 @@
 
 namespace Engine {
 
-// The order in which a reader of a language expects names to stand.
+/// The order in which a reader of a language expects names to stand.
 class Collation {
 public:
-    // "de", "pt-BR", …; an unknown language gets the common order of all.
+    /// "de", "pt-BR", …; an unknown language gets the common order of all.
     explicit Collation(const std::string& locale);
     ~Collation();
     Collation(Collation&&) noexcept;
     Collation& operator=(Collation&&) noexcept;
 
-    // Below 0: a first; 0: equal; above 0: b first.
+    /// Below 0: a first; 0: equal; above 0: b first.
     int Compare(std::string_view a, std::string_view b) const;
     bool operator()(std::string_view a, std::string_view b) const { return Compare(a, b) < 0; }
 

@@ -15,7 +15,7 @@ struct Crossing {
     int Turn;
 };
 
-// Marks the pixels of a row whose centres the outline winds around. Returns whether parts of the shape overlap there.
+/// Marks the pixels of a row whose centres the outline winds around. Returns whether parts of the shape overlap there.
 bool MarkInside(std::span<const OutlineEdge> outline, float x0, float y, std::vector<Crossing>& crossings,
                 std::span<uint8_t> isInside) {
     crossings.clear();
@@ -47,7 +47,7 @@ bool IsInside(std::span<const OutlineEdge> outline, glm::vec2 point) {
     return winding != 0;
 }
 
-// The edges that can be seen: where parts of a shape overlap, each part's edge inside the other is none.
+/// The edges that can be seen: where parts of a shape overlap, each part's edge inside the other is none.
 std::vector<OutlineEdge> WithoutHidden(std::span<const OutlineEdge> outline) {
     std::vector<OutlineEdge> visible;
     constexpr float longest = 2, beside = 0.05f;

@@ -19,7 +19,7 @@ struct FT_FaceRec_;
 
 namespace Engine {
 
-// A letter's picture. Sizes are shares of the type size.
+/// A letter's picture. Sizes are shares of the type size.
 struct GlyphPicture {
     std::shared_ptr<Texture> Source;  // null: the letter has no picture (a space)
     glm::vec2 UvTopLeft{0}, UvBottomRight{0};
@@ -47,7 +47,7 @@ struct Fonts::Library {
     ~Library();
 
     FontFace* Family(const std::string& family, bool isBold);
-    // The best face for a character's code points; never null while any font is there.
+    /// The best face for a character's code points; never null while any font is there.
     FontFace* FaceFor(const std::vector<uint32_t>& points, UScriptCode script, FontFace* preferred, bool isBold);
     const GlyphPicture& Picture(FontFace& face, uint32_t glyph);
 

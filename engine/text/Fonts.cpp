@@ -15,7 +15,7 @@
 namespace Engine {
 namespace {
 
-// Languages draw some Chinese characters differently; the collection has a face for each.
+/// Languages draw some Chinese characters differently; the collection has a face for each.
 int ChineseFaceIndex(const std::string& locale) {
     if (locale.starts_with("ko")) return 1;
     if (locale.starts_with("zh")) {
@@ -29,7 +29,7 @@ bool IsInvisible(uint32_t point) {
     return u_hasBinaryProperty(UChar32(point), UCHAR_DEFAULT_IGNORABLE_CODE_POINT) || u_iscntrl(UChar32(point));
 }
 
-// Follows an outline in straight pieces, short enough to look round at the field's resolution.
+/// Follows an outline in straight pieces, short enough to look round at the field's resolution.
 struct Pen {
     std::vector<OutlineEdge> Edges;
     glm::vec2 At{0};

@@ -20,7 +20,7 @@ bool TryReadSize(std::string_view value, float& size) {
     return true;
 }
 
-// Reads the inside of "<...>". False when it is no tag of ours, and so part of the text.
+/// Reads the inside of "<...>". False when it is no tag of ours, and so part of the text.
 bool TryOpen(std::string_view tag, Kind& kind, RichStyle& style, std::vector<std::string>& links) {
     const size_t equals = tag.find('=');
     const std::string_view name = tag.substr(0, equals);
@@ -122,10 +122,6 @@ RichText RichText::Parse(std::string_view source) {
         }
     }
     return text;
-}
-
-std::string PlainText(std::string_view rich) {
-    return RichText::Parse(rich).Plain;
 }
 
 }  // namespace Engine

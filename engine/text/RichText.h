@@ -8,7 +8,7 @@
 
 namespace Engine {
 
-// How a stretch of a tagged text looks.
+/// How a stretch of a tagged text looks.
 struct RichStyle {
     std::optional<Color> Tint;
     float Size = 0;  // above 0: canvas units; below 0: that many times the text's own size

@@ -23,7 +23,7 @@ struct BidiClose {
     void operator()(UBiDi* bidi) const { ubidi_close(bidi); }
 };
 
-// Characters that one face draws in one size and direction. Positions in the text are UTF-16 units.
+/// Characters that one face draws in one size and direction. Positions in the text are UTF-16 units.
 struct Run {
     size_t Start, End;
     FontFace* Face;
@@ -58,7 +58,7 @@ struct PlacedGlyph {
     uint16_t Style;
 };
 
-// The room of one character: where its line has it.
+/// The room of one character: where its line has it.
 struct CharacterBox {
     float Left = 0, Right = 0;
     uint32_t Line = 0;
@@ -167,7 +167,7 @@ void TextLayout::State::Shape() {
     ShareJoinedWidths();
 }
 
-// A glyph that joins several characters shares its width among them, so that carets and breaks have their places.
+/// A glyph that joins several characters shares its width among them, so that carets and breaks have their places.
 void TextLayout::State::ShareJoinedWidths() {
     std::vector<uint8_t> startsGlyph(Text.size() + 1, 0);
     for (const ShapedGlyph& glyph : Shaped) startsGlyph[glyph.Unit] = 1;
@@ -464,7 +464,7 @@ float TextLayout::State::PlacePart(const Run& run, size_t from, size_t to, uint3
     return x + WidthOf(from, to);
 }
 
-// The rooms of all wanted characters; neighbours join.
+/// The rooms of all wanted characters; neighbours join.
 std::vector<Rect> TextLayout::State::AreasOf(const std::function<bool(size_t)>& isWanted) const {
     std::vector<Rect> areas;
     uint32_t lastLine = 0;
@@ -506,12 +506,6 @@ void TextLayout::Set(std::string_view text, const TextStyle& style, glm::vec2 bo
     state.Box = boxSize;
     if (mustShape) state.Shape();
     state.Arrange();
-}
-
-glm::vec2 TextLayout::Measure(const Fonts& fonts, std::string_view text, const TextStyle& style, float maxWidth) {
-    TextLayout layout(fonts);
-    layout.Set(text, style, {maxWidth, infinite});
-    return layout.TextSize();
 }
 
 void TextLayout::Draw(DrawList& list, const Placement& placement, glm::vec2 boxCorner, const TextPaint& paint) const {

@@ -35,7 +35,7 @@ struct TextStyle {
     bool operator==(const TextStyle&) const = default;
 };
 
-// What can change every frame without a new layout.
+/// What can change every frame without a new layout.
 struct TextPaint {
     Color Fill = Palette::Text;  // alpha also fades coloured parts of the text
     Color Link = Palette::Link;  // links without a colour of their own
@@ -44,13 +44,13 @@ struct TextPaint {
     Color Shadow{0, 0, 0, 0};
     glm::vec2 ShadowOffset{0, -3};
     const Material* Shading = nullptr;
-    // Typing effect: how many characters show. The layout stays that of the whole text.
+    /// Typing effect: how many characters show. The layout stays that of the whole text.
     size_t VisibleCharacters = std::numeric_limits<size_t>::max();
 };
 
-// A text set into lines. Tags: <color=#RRGGBB>, <size=N%>, <size=N>, <b>, <i>, <link="id">, nested as wanted, each
-// with its closing tag. Anything else between angle brackets is text. All positions are measured from the lower-left
-// corner of the box; characters are counted as a reader does, without tags.
+/// A text set into lines. Tags: <color=#RRGGBB>, <size=N%>, <size=N>, <b>, <i>, <link="id">, nested as wanted, each
+/// with its closing tag. Anything else between angle brackets is text. All positions are measured from the lower-left
+/// corner of the box; characters are counted as a reader does, without tags.
 class TextLayout {
 public:
     explicit TextLayout(const Fonts& fonts);
@@ -58,12 +58,8 @@ public:
     TextLayout(TextLayout&&) noexcept;
     TextLayout& operator=(TextLayout&&) noexcept;
 
-    // Lays out anew only what changed; calling it every frame with the same values costs a comparison.
+    /// Lays out anew only what changed; calling it every frame with the same values costs a comparison.
     void Set(std::string_view text, const TextStyle& style, glm::vec2 boxSize);
-
-    // The room that the text wants: on as few lines as it can, or wrapped at `maxWidth`.
-    static glm::vec2 Measure(const Fonts& fonts, std::string_view text, const TextStyle& style,
-                             float maxWidth = std::numeric_limits<float>::infinity());
 
     void Draw(DrawList& list, const Placement& placement, glm::vec2 boxCorner, const TextPaint& paint = {}) const;
 
@@ -73,7 +69,7 @@ public:
     bool IsCut() const;          // an ellipsis stands for the rest
     float UsedSize() const;      // type size after shrinking
 
-    // Id of the link at a point; null when there is none.
+    /// Id of the link at a point; null when there is none.
     const std::string* LinkAt(glm::vec2 point) const;
     struct Link {
         std::string Id;
@@ -81,19 +77,16 @@ public:
     };
     std::vector<Link> Links() const;
 
-    // The caret stands before character `index`; the count puts it at the end. An upright line of no width.
+    /// The caret stands before character `index`; the count puts it at the end. An upright line of no width.
     Rect CaretAt(size_t index) const;
-    // The caret position nearest to a point.
+    /// The caret position nearest to a point.
     size_t CharacterAt(glm::vec2 point) const;
-    // What to mark for the characters [from, to): one rectangle for each unbroken stretch.
+    /// What to mark for the characters [from, to): one rectangle for each unbroken stretch.
     std::vector<Rect> Selection(size_t from, size_t to) const;
 
 private:
     struct State;
     std::unique_ptr<State> _state;
 };
-
-// The text without its tags.
-std::string PlainText(std::string_view rich);
 
 }  // namespace Engine

@@ -3,8 +3,7 @@
 namespace Engine {
 
 void Button::OnPointerClick(const PointerEvent& event) {
-    if (event.PointerId == PointerEvent::RightMouse || event.PointerId == PointerEvent::MiddleMouse) return;
-    OnSubmit();
+    if (event.IsPrimary()) OnSubmit();
 }
 
 void Button::OnSubmit() {

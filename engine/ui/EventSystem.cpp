@@ -48,13 +48,6 @@ EventSystem::Pointer& EventSystem::PointerOf(int32_t id) {
     return pointer;
 }
 
-SceneObject* EventSystem::ObjectUnder(int32_t pointerId) const {
-    for (const Pointer& pointer : _pointers) {
-        if (pointer.Event.PointerId == pointerId) return pointer.Event.Over.Object.Get();
-    }
-    return nullptr;
-}
-
 float EventSystem::DragThreshold() const {
     return std::max(_ui.GetWorld().Screen.DotsPerInch * 0.06f, 4.0f);
 }

@@ -19,8 +19,6 @@ public:
     SceneObject* Selected() const { return _selected.Get(); }
     void Select(SceneObject* object);
 
-    /// The object under a pointer; null for none or an unknown pointer.
-    SceneObject* ObjectUnder(int32_t pointerId) const;
     /// Pixels that a pointer must move before a drag begins.
     float DragThreshold() const;
 

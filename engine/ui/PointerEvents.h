@@ -30,6 +30,9 @@ struct PointerEvent {
     PointerHit Over;
     Ref<SceneObject> Pressed;  // answered the press
     Ref<SceneObject> Dragged;  // answers the drag
+
+    /// A finger or the left button, which are what widgets answer to.
+    bool IsPrimary() const { return PointerId != RightMouse && PointerId != MiddleMouse; }
 };
 
 class IPointerEnter {
@@ -80,7 +83,7 @@ public:
     virtual void OnScroll(const PointerEvent& event) = 0;
 };
 
-/// The object has become the one that keys go to, or is it no longer.
+/// The object has become the one that keys go to, or no longer is.
 class ISelect {
 public:
     virtual ~ISelect() = default;

@@ -71,8 +71,7 @@ void Toggle::SetWithoutNotify(bool isOn) {
 }
 
 void Toggle::OnPointerClick(const PointerEvent& event) {
-    if (event.PointerId == PointerEvent::RightMouse || event.PointerId == PointerEvent::MiddleMouse) return;
-    OnSubmit();
+    if (event.IsPrimary()) OnSubmit();
 }
 
 void Toggle::OnSubmit() {

@@ -7,27 +7,19 @@
 #include <sys/utsname.h>
 #include <unicode/locid.h>
 
-#include <random>
-
+#include "common/RandomId.h"
 #include "engine/world/Files.h"
 #include "engine/world/Log.h"
 
 namespace Engine {
 namespace {
 
-std::string NewId() {
-    std::random_device source;
-    std::string id(32, '0');
-    for (char& digit : id) digit = "0123456789abcdef"[source() % 16];
-    return id;
-}
-
 std::string ReadOrMakeId(const std::filesystem::path& dataFolder) {
-    if (dataFolder.empty()) return NewId();
+    if (dataFolder.empty()) return Common::RandomId();
     const std::filesystem::path file = dataFolder / "device_id";
     std::string id;
     if (!std::filesystem::exists(file) || !TryReadFile(file, id) || id.size() != 32) {
-        id = NewId();
+        id = Common::RandomId();
         TryWriteFile(file, id);
     }
     return id;
@@ -96,7 +88,6 @@ bool Application::OpenUrl(const std::string& url) {
         Log::Error("Only web and mail addresses can be opened", url);
         return false;
     }
-    _lastUrl = url;
     return !UrlOpener || UrlOpener(url);
 }
 

@@ -54,9 +54,8 @@ public:
     bool IsQuitting() const { return _quitting; }
     int ExitCode() const { return _exitCode; }
 
-    /// Opens an address in the system's browser; only http, https and mailto. Headless worlds only remember it.
+    /// Opens an address in the system's browser; only http, https and mailto. Headless worlds open nothing.
     bool OpenUrl(const std::string& url);
-    const std::string& LastOpenedUrl() const { return _lastUrl; }
     /// Set by the window.
     std::function<bool(const std::string& url)> UrlOpener;
 
@@ -76,7 +75,6 @@ private:
     std::string _copied;
     bool _quitting = false;
     int _exitCode = 0;
-    std::string _lastUrl;
 };
 
 }  // namespace Engine

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <chrono>
 
+#include "common/json/JsonFile.h"
 #include "engine/drawing/Look.h"
 #include "engine/drawing/Sprite.h"
 #include "engine/drawing/SpriteAtlas.h"
@@ -20,11 +21,9 @@ namespace {
 constexpr auto ShareOfFrame = std::chrono::milliseconds(4);
 
 bool TryReadJson(const std::filesystem::path& file, JsonNode& document) {
-    std::string text;
-    if (!TryReadFile(file, text)) return false;
-    Common::JsonError error;
-    if (JsonNode::TryParse(text, document, &error)) return true;
-    Log::Error(error.ToString(), file.string());
+    std::string problem;
+    if (Common::TryReadJsonFile(file.string(), document, problem)) return true;
+    Log::Error(problem, file.string());
     return false;
 }
 

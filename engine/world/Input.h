@@ -40,7 +40,7 @@ struct KeyPress {
 
 class Input {
 public:
-    /// Real touches only. InputModule turns the mouse into a touch where there are none.
+    /// Real touches only; the mouse is told apart.
     const std::vector<Touch>& Touches() const { return _touches; }
 
     glm::vec2 MousePosition() const { return _mousePosition; }

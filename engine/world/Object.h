@@ -1,7 +1,6 @@
 // Everything that others may hold on to while it can disappear: scene objects, components, assets.
 #pragma once
 #include <cstdint>
-#include <functional>
 #include <type_traits>
 
 namespace Engine {

@@ -1,5 +1,6 @@
 #include "engine/world/Preferences.h"
 
+#include "common/json/JsonFile.h"
 #include "common/json/JsonNode.h"
 #include "engine/world/Files.h"
 #include "engine/world/Log.h"
@@ -10,12 +11,11 @@ using Common::JsonNode;
 
 // The type of a value must survive the file, and JSON knows only one kind of number: hence one object for each type.
 Preferences::Preferences(std::filesystem::path file, bool isSecret) : _file(std::move(file)), _isSecret(isSecret) {
-    std::string text;
-    if (_file.empty() || !std::filesystem::exists(_file) || !TryReadFile(_file, text)) return;
+    if (_file.empty() || !std::filesystem::exists(_file)) return;
     JsonNode document;
-    Common::JsonError error;
-    if (!JsonNode::TryParse(text, document, &error)) {
-        Log::Warning("The preferences are damaged and start anew: " + error.ToString(), _file.string());
+    std::string problem;
+    if (!Common::TryReadJsonFile(_file.string(), document, problem)) {
+        Log::Warning("The preferences cannot be read and start anew: " + problem, _file.string());
         return;
     }
     const auto read = [&document](const char* type, const auto& set) {

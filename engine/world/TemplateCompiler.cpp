@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <list>
-#include <map>
 #include <unordered_map>
 
 #include "engine/world/ClassTable.h"

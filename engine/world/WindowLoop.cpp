@@ -2,7 +2,9 @@
 
 #include <SDL2/SDL.h>
 
+#include <algorithm>
 #include <thread>
+#include <utility>
 
 #include "engine/drawing/Window.h"
 #include "engine/world/World.h"
@@ -12,80 +14,36 @@ namespace {
 
 constexpr int64_t NoFinger = -1;
 
-bool TryMap(SDL_Keycode code, Key& key) {
-    switch (code) {
-        case SDLK_RETURN:
-        case SDLK_KP_ENTER:
-            key = Key::Enter;
-            return true;
-        case SDLK_ESCAPE:
-        case SDLK_AC_BACK:
-            key = Key::Escape;
-            return true;
-        case SDLK_TAB:
-            key = Key::Tab;
-            return true;
-        case SDLK_SPACE:
-            key = Key::Space;
-            return true;
-        case SDLK_BACKSPACE:
-            key = Key::Backspace;
-            return true;
-        case SDLK_DELETE:
-            key = Key::Delete;
-            return true;
-        case SDLK_LEFT:
-            key = Key::Left;
-            return true;
-        case SDLK_RIGHT:
-            key = Key::Right;
-            return true;
-        case SDLK_UP:
-            key = Key::Up;
-            return true;
-        case SDLK_DOWN:
-            key = Key::Down;
-            return true;
-        case SDLK_HOME:
-            key = Key::Home;
-            return true;
-        case SDLK_END:
-            key = Key::End;
-            return true;
-        case SDLK_a:
-            key = Key::A;
-            return true;
-        case SDLK_c:
-            key = Key::C;
-            return true;
-        case SDLK_v:
-            key = Key::V;
-            return true;
-        case SDLK_x:
-            key = Key::X;
-            return true;
-        case SDLK_z:
-            key = Key::Z;
-            return true;
-        default:
-            return false;
-    }
-}
+constexpr std::pair<SDL_Keycode, Key> Keys[] = {{SDLK_RETURN, Key::Enter},
+                                                {SDLK_KP_ENTER, Key::Enter},
+                                                {SDLK_ESCAPE, Key::Escape},
+                                                {SDLK_AC_BACK, Key::Escape},
+                                                {SDLK_TAB, Key::Tab},
+                                                {SDLK_SPACE, Key::Space},
+                                                {SDLK_BACKSPACE, Key::Backspace},
+                                                {SDLK_DELETE, Key::Delete},
+                                                {SDLK_LEFT, Key::Left},
+                                                {SDLK_RIGHT, Key::Right},
+                                                {SDLK_UP, Key::Up},
+                                                {SDLK_DOWN, Key::Down},
+                                                {SDLK_HOME, Key::Home},
+                                                {SDLK_END, Key::End},
+                                                {SDLK_a, Key::A},
+                                                {SDLK_c, Key::C},
+                                                {SDLK_v, Key::V},
+                                                {SDLK_x, Key::X},
+                                                {SDLK_z, Key::Z}};
+constexpr std::pair<uint8_t, MouseButton> Buttons[] = {{SDL_BUTTON_LEFT, MouseButton::Left},
+                                                       {SDL_BUTTON_RIGHT, MouseButton::Right},
+                                                       {SDL_BUTTON_MIDDLE, MouseButton::Middle}};
 
-bool TryMap(uint8_t code, MouseButton& button) {
-    switch (code) {
-        case SDL_BUTTON_LEFT:
-            button = MouseButton::Left;
-            return true;
-        case SDL_BUTTON_RIGHT:
-            button = MouseButton::Right;
-            return true;
-        case SDL_BUTTON_MIDDLE:
-            button = MouseButton::Middle;
-            return true;
-        default:
-            return false;
-    }
+/// False for a code that the game does not use.
+template <class Code, class Value, size_t Count>
+bool TryMap(const std::pair<Code, Value> (&table)[Count], Code code, Value& value) {
+    const auto* const found = std::ranges::find(table, code, &std::pair<Code, Value>::first);
+    if (found == std::end(table)) return false;
+    value = found->second;
+    return true;
 }
 
 }  // namespace
@@ -224,7 +182,7 @@ void WindowLoop::TakeEvents() {
             case SDL_MOUSEBUTTONDOWN:
             case SDL_MOUSEBUTTONUP:
                 input.FeedMouseMove(mouseAt(event.button.x, event.button.y));
-                if (TryMap(event.button.button, button)) {
+                if (TryMap(Buttons, event.button.button, button)) {
                     input.FeedMouseButton(button, event.type == SDL_MOUSEBUTTONDOWN);
                 }
                 break;
@@ -233,7 +191,7 @@ void WindowLoop::TakeEvents() {
                 break;
             case SDL_KEYDOWN:
             case SDL_KEYUP:
-                if (TryMap(event.key.keysym.sym, key)) {
+                if (TryMap(Keys, event.key.keysym.sym, key)) {
                     input.FeedKey(key, event.type == SDL_KEYDOWN, (event.key.keysym.mod & KMOD_SHIFT) != 0,
                                   (event.key.keysym.mod & (KMOD_CTRL | KMOD_GUI)) != 0);
                 }

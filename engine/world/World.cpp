@@ -279,7 +279,6 @@ void World::AddSystem(Phase phase, std::function<void()> work) {
 }
 
 void World::RunSystems(Phase phase) {
-    _phase = phase;
     const auto& systems = _systems[static_cast<size_t>(phase)];
     for (size_t i = 0; i < systems.size(); ++i) {
         const std::function<void()> work = systems[i];

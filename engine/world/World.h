@@ -107,7 +107,6 @@ public:
     /// Adds work of a whole system to a phase, before the components of that phase and after what was added earlier.
     /// It lasts as long as the world.
     void AddSystem(Phase phase, std::function<void()> work);
-    Phase CurrentPhase() const { return _phase; }
 
     /// The system suspends or resumes the program, or its window loses or gains the focus.
     void SetPaused(bool paused);
@@ -146,7 +145,6 @@ private:
     std::vector<Ref<SceneObject>> _toDestroy;
     std::vector<Ref<Component>> _componentsToDestroy;
     std::array<std::vector<std::function<void()>>, static_cast<size_t>(Phase::Count)> _systems;
-    Phase _phase = Phase::EndOfFrame;
 };
 
 }  // namespace Engine

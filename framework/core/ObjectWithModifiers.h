@@ -2,9 +2,7 @@
 // exactly what it added, at once or gradually.
 #pragma once
 #include <cstdint>
-#include <functional>
 #include <glm/vec2.hpp>
-#include <optional>
 #include <string>
 #include <vector>
 

@@ -1,6 +1,5 @@
 #pragma once
 #include <string>
-#include <vector>
 
 #include "common/json/JsonNode.h"
 #include "engine/world/ClassInfo.h"

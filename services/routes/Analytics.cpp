@@ -1,5 +1,6 @@
 #include <chrono>
 
+#include "common/RandomId.h"
 #include "services/routes/Tables.h"
 #include "services/store/Records.h"
 #include "services/web/Tokens.h"
@@ -18,7 +19,7 @@ Reply OpenSession(Database& store, const Request& request) {
     using namespace std::chrono;
     const int64_t now = duration_cast<seconds>(system_clock::now().time_since_epoch()).count();
     JsonNode session;
-    session.Add("session_id", RandomId());
+    session.Add("session_id", Common::RandomId());
     session.Add("iat", now);
     session.Add("exp", now + 24 * 3600);
     const std::string token = MakeToken(session);

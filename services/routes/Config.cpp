@@ -1,5 +1,4 @@
 #include <fstream>
-#include <sstream>
 #include <stdexcept>
 
 #include "services/routes/Tables.h"

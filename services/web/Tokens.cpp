@@ -1,6 +1,6 @@
 #include "services/web/Tokens.h"
 
-#include <random>
+#include "common/RandomId.h"
 
 namespace Ostrels::Online {
 
@@ -21,17 +21,8 @@ std::string Base64Url(std::string_view bytes) {
 
 }  // namespace
 
-std::string RandomId() {
-    std::random_device random;
-    std::string id;
-    for (int word = 0; word < 4; ++word) {
-        for (uint32_t bits = random(), digit = 0; digit < 8; ++digit, bits >>= 4) id += "0123456789abcdef"[bits & 15];
-    }
-    return id;
-}
-
 std::string MakeToken(const Common::JsonNode& payload) {
-    return Base64Url(R"({"typ":"JWT"})") + '.' + Base64Url(payload.ToText()) + '.' + Base64Url(RandomId());
+    return Base64Url(R"({"typ":"JWT"})") + '.' + Base64Url(payload.ToText()) + '.' + Base64Url(Common::RandomId());
 }
 
 }  // namespace Ostrels::Online

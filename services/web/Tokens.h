@@ -5,9 +5,6 @@
 
 namespace Ostrels::Online {
 
-// 128 random bits in hexadecimal.
-std::string RandomId();
-
 // A token in the form header.payload.signature. The last part is random: whoever checks a token looks it up in the
 // store.
 std::string MakeToken(const Common::JsonNode& payload);

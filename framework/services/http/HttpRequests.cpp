@@ -2,9 +2,9 @@
 
 #include <algorithm>
 #include <array>
-#include <random>
 #include <utility>
 
+#include "common/RandomId.h"
 #include "framework/core/Core.h"
 #include "framework/services/Logger.h"
 #include "framework/services/RemoteConfig.h"
@@ -46,11 +46,6 @@ bool HasHeader(const HttpCall& call, std::string_view name) {
     });
 }
 
-std::string NewKey() {
-    static std::mt19937_64 random{std::random_device()()};
-    return std::to_string(random()) + std::to_string(random());
-}
-
 }  // namespace
 
 Engine::Task<ResponseHandle> HttpRequests::SendAsync(const std::string& method, const std::string& uri,
@@ -71,7 +66,7 @@ Engine::Task<ResponseHandle> HttpRequests::SendAsync(const std::string& method, 
         }
     }
     // A try whose answer was lost must not buy a thing twice: all tries carry the same key.
-    if (method != "GET") call->Headers.emplace_back("Idempotency-Key", NewKey());
+    if (method != "GET") call->Headers.emplace_back("Idempotency-Key", Common::RandomId());
 
     auto request = std::make_unique<Request>();
     request->Call = std::move(call);

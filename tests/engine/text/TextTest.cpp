@@ -3,6 +3,7 @@
 #include "engine/text/Characters.h"
 #include "engine/text/Collation.h"
 #include "engine/text/FontLibrary.h"
+#include "engine/text/RichText.h"
 #include "engine/text/TextLayout.h"
 
 namespace Engine {
@@ -63,7 +64,7 @@ TEST(RichText, TagsVanishAndOtherBracketsStay) {
              {"a <", "a <"},
              {"<<b>x</b>>", "<x>"},
          })
-        EXPECT_EQ(PlainText(rich), plain);
+        EXPECT_EQ(RichText::Parse(rich).Plain, plain);
     EXPECT_EQ(Lay("<b>a</b>", {.IsRich = false}).CharacterCount(), 8u);
 }
 
