@@ -16,8 +16,8 @@ struct WindowOptions {
     bool IsOffscreen = false;
 };
 
-/// The window and its OpenGL ES 3 context. One at a time; main thread only. Events stay in SDL's queue for
-/// `WindowLoop`.
+/// The window and its OpenGL ES 3 context. One at a time; main thread only. Its events wait in SDL's queue
+/// for `WindowLoop`.
 class Window {
 public:
     /// Null when no window or context could be made; `error` tells why.

@@ -56,7 +56,7 @@ void Selectable::OnPointerExit(const PointerEvent&) {
 }
 
 void Selectable::OnPointerDown(const PointerEvent& event) {
-    if (event.PointerId == PointerEvent::RightMouse || event.PointerId == PointerEvent::MiddleMouse) return;
+    if (!event.IsPrimary()) return;
     if (IsInteractable()) Select();
     _isPressed = true;
     RefreshState();

@@ -88,10 +88,11 @@ struct NumberType final : FieldType {
         }
     }
     std::string ToText(const void* member) const override {
-        if constexpr (std::is_floating_point_v<T>)
+        if constexpr (std::is_floating_point_v<T>) {
             return NumberText(*static_cast<const T*>(member));
-        else
+        } else {
             return std::to_string(*static_cast<const T*>(member));
+        }
     }
 };
 
