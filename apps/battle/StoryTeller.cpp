@@ -144,8 +144,7 @@ private:
             if (!monster || monster->Faint()) continue;
             const BattlePlayer* player = f.Get<BattlePlayer>(monster->BattlePlayerRef);
             Say(_users[player->Id] + (enters ? " sends " : " calls ") +
-                Paint(OwnName(f, *monster), TeamColour(_userTeams[player->Id])) +
-                (enters ? "." : " back."));
+                Paint(OwnName(f, *monster), TeamColour(_userTeams[player->Id])) + (enters ? "." : " back."));
         }
     }
 

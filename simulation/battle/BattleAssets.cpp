@@ -76,7 +76,7 @@ void BattleAssets::CreateDynamicAssets(AssetDatabase& db, const GameData& gameDa
         }
     }
     auto boosts = std::make_shared<BoostAsset>();
-    boosts->Path = "boosts_default";
+    boosts->Path = BoostAsset::DefaultPath;
     db.Add(std::move(boosts));
 }
 

@@ -18,7 +18,7 @@ using SimKit::BitStream;
 using SimKit::Log;
 using SimKit::RandomGenerator;
 
-// --- JSON ------------------------------------------------------------------------------------------------------------
+// --- JSON ---
 
 namespace {
 
@@ -82,7 +82,7 @@ void BattleSetup::SimMonster::Deserialize(const JsonNode& data) {
     Read(data, Skills, "skills");
 }
 
-// --- Bytes -----------------------------------------------------------------------------------------------------------
+// --- Bytes ---
 
 namespace {
 
@@ -127,7 +127,7 @@ void BattleSetup::SimMonster::Serialize(BitStream& stream) {
     SerializeList(stream, Skills);
 }
 
-// --- Questions -------------------------------------------------------------------------------------------------------
+// --- Questions ---
 
 std::string BattleSetup::FindProblem(const GameData& gameData) const {
     const auto* rules = gameData.FindItem<BattleConfigurationsData>(MatchType);
@@ -231,8 +231,7 @@ std::vector<BattleSetup::SimMonster> BattleSetup::SimUser::OrderedMonsters() con
     return ordered;
 }
 
-// --- Battles made on this machine
-// --------------------------------------------------------------------------------------
+// --- Battles made on this machine ---
 
 namespace {
 

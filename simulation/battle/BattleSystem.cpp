@@ -1,5 +1,6 @@
 #include "simulation/actions/abilities/AbilityUtils.h"
 #include "simulation/actions/slots/ActionsUtils.h"
+#include "simulation/actions/slots/BattleSlotsUtils.h"
 #include "simulation/battle/BattleStepAsset.h"
 #include "simulation/battle/BattleSystems.h"
 #include "simulation/data/RulesData.h"
@@ -148,8 +149,7 @@ void RequestSwitches(SimFrame& f, EntityRef teamRef, int emptySlots) {
 
 bool CheckPendingSwitch(SimFrame& f) {
     for (auto [teamRef, team] : f.Each<BattleTeam>()) {
-        int emptySlots = 0;
-        for (const BattleSlot& slot : f.Resolve(team->Slots)) emptySlots += !slot.MonsterRef;
+        const int emptySlots = BattleSlotsUtils::GetNumberOfEmptySlots(f, teamRef);
         if (emptySlots > 0) RequestSwitches(f, teamRef, emptySlots);
     }
     return f.GetSingleton<PlayersSwitchRequests>() != nullptr;

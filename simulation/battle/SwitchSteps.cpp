@@ -2,6 +2,7 @@
 #include "simulation/actions/slots/BattleSlotsUtils.h"
 #include "simulation/battle/FlowSteps.h"
 #include "simulation/battle/TargetMonsterUtils.h"
+#include "simulation/battle/abilities/DataUtils.h"
 #include "simulation/kit/View.h"
 
 namespace Ostrels {
@@ -10,15 +11,11 @@ namespace {
 
 constexpr int64_t MonsterViewAsset = 0x2BBE065EEAD00DA6;
 
-BattleStepSourceData MonsterSource(EntityRef monsterRef) {
-    return BattleStepSourceData::Of<BattleStepSourceData::MONSTERREF>(monsterRef);
-}
-
 // A trigger about one creature, which is its target as long as it is in battle.
 void TriggerForMonster(SimFrame& f, EntityRef stepRef, EntityRef monsterRef, const BattleStepSourceData& context,
                        AbilityTrigger trigger) {
     const ListPtr<EntityRef> targets = TargetMonsterUtils::GetMonsterTargetList(f, monsterRef, {});
-    AbilityUtils::OnTrigger(f, stepRef, MonsterSource(monsterRef), context, targets, trigger, false);
+    AbilityUtils::OnTrigger(f, stepRef, DataUtils::MonsterSource(monsterRef), context, targets, trigger, false);
     f.Free(targets);
 }
 
@@ -69,8 +66,7 @@ void RemoveMonsterFromBattle(SimFrame& f, EntityRef monsterRef) {
 
 }  // namespace
 
-// --- Coming in
-// ---------------------------------------------------------------------------------------------------------
+// --- Coming in ---
 
 BattleStepData StepSwitchIn::GetTargetData(SimFrame& f, BattleStepSwitchInState& state) {
     const ListPtr<EntityRef> monsters = MonstersInSlots(f, state.Targets);
@@ -106,8 +102,7 @@ void StepSwitchIn::OnApply(SimFrame& f, EntityRef, BattleStepSwitchInState& stat
         if (entry.TryGetMonsterInBattle(f, monsterRef)) f.Get<BattleMonster>(monsterRef)->Visible = true;
 }
 
-// --- Going out
-// ---------------------------------------------------------------------------------------------------------
+// --- Going out ---
 
 BattleStepData StepSwitchOut::GetTargetData(SimFrame& f, BattleStepSwitchOutState& state) {
     return ShowTargets(f, state.Targets);
@@ -135,8 +130,7 @@ void StepSwitchOut::OnApply(SimFrame& f, EntityRef, BattleStepSwitchOutState& st
     for (const EntityRef monsterRef : f.Resolve(state.Targets)) RemoveMonsterFromBattle(f, monsterRef);
 }
 
-// --- Fainting
-// ----------------------------------------------------------------------------------------------------------
+// --- Fainting ---
 
 TimelineStepState& MonsterFaint::GetTimelineState(SimFrame&, BattleStepMonsterFaintState& state) {
     state.TimelineStepState.Immediate = false;
@@ -163,7 +157,7 @@ bool MonsterFaint::OnPhase(SimFrame& f, EntityRef stepRef, BattleStep& step, Bat
         for (const EntityRef monsterRef : targets) {
             const ListPtr<EntityRef> fainted = f.AllocateList<EntityRef>();
             f.Resolve(fainted).Add(monsterRef);
-            const BattleStepSourceData invoker = MonsterSource(monsterRef);
+            const BattleStepSourceData invoker = DataUtils::MonsterSource(monsterRef);
             AbilityUtils::OnTrigger(f, stepRef, invoker, source, fainted, AbilityTrigger::OnMonsterFaint, false);
             if (source.Field() == BattleStepSourceData::SKILL)
                 AbilityUtils::OnTrigger(f, stepRef, invoker, source, fainted, AbilityTrigger::OnMonsterFaintBySkill,
@@ -174,8 +168,7 @@ bool MonsterFaint::OnPhase(SimFrame& f, EntityRef stepRef, BattleStep& step, Bat
     return false;
 }
 
-// --- Switching some of each team
-// ---------------------------------------------------------------------------------------
+// --- Switching some of each team ---
 
 bool StepSwitchFromEachTeam::OnStateUpdate(SimFrame& f, EntityRef stepRef, BattleStep& step,
                                            BattleStepSwitchFromEachTeamState& state) {

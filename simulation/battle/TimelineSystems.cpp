@@ -21,8 +21,7 @@ void TimelineSystem::OnSkeletonAnimationEvent(SimFrame& f, EntityRef entityRef, 
         OnTimelineEvent(f, animator->SourceRef, eventName);
 }
 
-// --- Skeletal animation
-// ------------------------------------------------------------------------------------------------
+// --- Skeletal animation ---
 
 bool SkeletonAnimator::TryGetAnimationAsset(SimFrame& f, const FixedString64& name, const AnimationData*& data) const {
     data = nullptr;

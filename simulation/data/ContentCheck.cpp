@@ -257,8 +257,7 @@ private:
 };
 thread_local GameDataCheck* GameDataCheck::current = nullptr;
 
-// --- Timelines and animations
-// ------------------------------------------------------------------------------------------
+// --- Timelines and animations ---
 
 constexpr std::string_view EffectEvents[] = {"step_start", "show_source", "step_apply", "hide_source", "step_end"};
 constexpr std::string_view SkillEvents[] = {"skill_start", "skill_launched", "skill_hit"};

@@ -179,7 +179,7 @@ public:
 private:
     void ItemDeserialize(const Common::JsonNode& data) override;
 };
-// A creature has at most one condition, and any number of volatile statuses, which it loses when it leaves the field.
+// A creature has at most one condition, and two volatile ones, which it loses when it leaves the field.
 class Condition final : public StatusData {
 public:
     StatusCategory GetCategory() const override { return StatusCategory::Condition; }

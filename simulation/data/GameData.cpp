@@ -21,13 +21,11 @@ SharedJson Parse(std::string_view text) {
 }  // namespace
 
 bool GameData::Initialize(std::string_view text) {
-    SharedJson document = Parse(text);
-    const bool failed = !document;
-    return InitializeCentralized(std::move(document), failed);
+    return InitializeCentralized(Parse(text));
 }
 
 bool GameData::Initialize(SharedJson document) {
-    return InitializeCentralized(std::move(document), false);
+    return InitializeCentralized(std::move(document));
 }
 
 std::future<bool> GameData::InitializeAsync(std::string_view text) {
@@ -37,7 +35,7 @@ std::future<bool> GameData::InitializeAsync(std::string_view text) {
 std::future<bool> GameData::InitializeAsync(SharedJson document) {
     return std::async(std::launch::async, [this, document = std::move(document)]() mutable {
         try {
-            return InitializeCentralized(std::move(document), false);
+            return InitializeCentralized(std::move(document));
         } catch (const std::exception& error) {
             Log::Exception(error.what());
             return false;
@@ -45,7 +43,8 @@ std::future<bool> GameData::InitializeAsync(SharedJson document) {
     });
 }
 
-bool GameData::InitializeCentralized(SharedJson document, bool failed) {
+bool GameData::InitializeCentralized(SharedJson document) {
+    bool failed = false;
     if (!document) {
         Log::Error("Failed to parse game data");
         document = std::make_shared<JsonNode>();

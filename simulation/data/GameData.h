@@ -48,7 +48,7 @@ public:
     const std::vector<std::unique_ptr<IGameDataFragment>>& Fragments() const { return _fragments; }
 
 private:
-    bool InitializeCentralized(SharedJson document, bool failed);
+    bool InitializeCentralized(SharedJson document);
 
     std::vector<std::unique_ptr<IGameDataFragment>> _fragments;
 };

@@ -83,39 +83,30 @@ bool JSONUtils::GetField(const Node& data, int32_t& field, std::string_view key,
     return GetNumber(data, field, key, policy, "int");
 }
 
-namespace {
-template <class T>
-T Clamped(int32_t value) {
-    return static_cast<T>(std::clamp<int64_t>(value, std::numeric_limits<T>::min(), std::numeric_limits<T>::max()));
+template <class Number>
+bool JSONUtils::GetClamped(const Node& data, Number& field, std::string_view key, NotFound policy,
+                           std::string_view typeText) {
+    using Limits = std::numeric_limits<Number>;
+    int32_t value = 0;
+    const bool found = GetNumber(data, value, key, policy, typeText);
+    field = static_cast<Number>(std::clamp<int64_t>(value, Limits::min(), Limits::max()));
+    return found;
 }
-}  // namespace
 
 bool JSONUtils::GetField(const Node& data, uint16_t& field, std::string_view key, NotFound policy) {
-    int32_t value = 0;
-    const bool found = GetNumber(data, value, key, policy, "ushort");
-    field = Clamped<uint16_t>(value);
-    return found;
+    return GetClamped(data, field, key, policy, "ushort");
 }
 
 bool JSONUtils::GetField(const Node& data, uint8_t& field, std::string_view key, NotFound policy) {
-    int32_t value = 0;
-    const bool found = GetNumber(data, value, key, policy, "byte");
-    field = Clamped<uint8_t>(value);
-    return found;
+    return GetClamped(data, field, key, policy, "byte");
 }
 
 bool JSONUtils::GetField(const Node& data, int16_t& field, std::string_view key, NotFound policy) {
-    int32_t value = 0;
-    const bool found = GetNumber(data, value, key, policy, "short");
-    field = Clamped<int16_t>(value);
-    return found;
+    return GetClamped(data, field, key, policy, "short");
 }
 
 bool JSONUtils::GetField(const Node& data, uint32_t& field, std::string_view key, NotFound policy) {
-    int32_t value = 0;
-    const bool found = GetNumber(data, value, key, policy, "uint");
-    field = Clamped<uint32_t>(value);
-    return found;
+    return GetClamped(data, field, key, policy, "uint");
 }
 
 bool JSONUtils::GetField(const Node& data, float& field, std::string_view key, NotFound policy) {
@@ -135,36 +126,30 @@ bool JSONUtils::GetField(const Node& data, const Node*& field, std::string_view 
     return field != nullptr;
 }
 
-bool JSONUtils::GetField(const Node& data, std::vector<std::string>& field, std::string_view key, NotFound policy) {
+template <class T, class Value>
+bool JSONUtils::GetPlainList(const Node& data, std::vector<T>& field, std::string_view key, NotFound policy,
+                             std::string_view typeText, bool (Node::*fits)() const, Value (Node::*read)() const) {
     field.clear();
-    const Node* value = Take(data, key, policy, "List<string>", Kinds::Children);
+    const Node* value = Take(data, key, policy, typeText, Kinds::Children);
     if (!value) return false;
     std::string whole;
     for (const Node& element : value->Children()) {
-        if (element.IsString()) {
-            field.push_back(element.Text());
+        if ((element.*fits)()) {
+            field.push_back((element.*read)());
         } else {
             if (whole.empty()) whole = value->ToText();
-            ParseError("List<string>", key, whole);
+            ParseError(typeText, key, whole);
         }
     }
     return true;
 }
 
+bool JSONUtils::GetField(const Node& data, std::vector<std::string>& field, std::string_view key, NotFound policy) {
+    return GetPlainList(data, field, key, policy, "List<string>", &Node::IsString, &Node::Text);
+}
+
 bool JSONUtils::GetField(const Node& data, std::vector<int32_t>& field, std::string_view key, NotFound policy) {
-    field.clear();
-    const Node* value = Take(data, key, policy, "List<int>", Kinds::Children);
-    if (!value) return false;
-    std::string whole;
-    for (const Node& element : value->Children()) {
-        if (element.IsNumber()) {
-            field.push_back(element.Int());
-        } else {
-            if (whole.empty()) whole = value->ToText();
-            ParseError("List<int>", key, whole);
-        }
-    }
-    return true;
+    return GetPlainList(data, field, key, policy, "List<int>", &Node::IsNumber, &Node::Int);
 }
 
 bool JSONUtils::GetField(const Node& data, StatusDataReference& field, std::string_view key, NotFound policy) {

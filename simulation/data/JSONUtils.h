@@ -132,6 +132,13 @@ private:
                             Kinds expected);
     static bool GetNumber(const Node& data, int32_t& value, std::string_view key, NotFound policy,
                           std::string_view typeText);
+    template <class Number>
+    static bool GetClamped(const Node& data, Number& field, std::string_view key, NotFound policy,
+                           std::string_view typeText);
+    // The elements that are of the right kind; the others are reported.
+    template <class T, class Value>
+    static bool GetPlainList(const Node& data, std::vector<T>& field, std::string_view key, NotFound policy,
+                             std::string_view typeText, bool (Node::*fits)() const, Value (Node::*read)() const);
     static bool GetWord(const Node& data, int32_t& value, std::string_view key, NotFound policy,
                         const EnumWords& words);
     static void ReportListError(std::string_view key, const Node& data, std::string_view message);

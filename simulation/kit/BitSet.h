@@ -1,5 +1,4 @@
 #pragma once
-#include <array>
 #include <stdexcept>
 
 #include "simulation/kit/Fields.h"
@@ -37,7 +36,8 @@ struct BitSet {
     }
     int32_t GetHashCode() const {
         uint32_t hash = 0;
-        for (const uint64_t word : bits) hash = hash * 31 + static_cast<uint32_t>(HashWords(static_cast<int64_t>(word)));
+        for (const uint64_t word : bits)
+            hash = hash * 31 + static_cast<uint32_t>(HashWords(static_cast<int64_t>(word)));
         return static_cast<int32_t>(Seed * 31 + hash);
     }
     friend bool operator==(const BitSet&, const BitSet&) = default;

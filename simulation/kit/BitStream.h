@@ -24,10 +24,7 @@ public:
     size_t BytesLeft() const { return _source.size() - _position; }
 
     template <class T>
-        requires(std::is_integral_v<T> || std::is_enum_v<T>)
-    void Serialize(T& value) {
-        SerializeRaw(&value, sizeof(T));
-    }
+    requires(std::is_integral_v<T> || std::is_enum_v<T>) void Serialize(T& value) { SerializeRaw(&value, sizeof(T)); }
     void Serialize(bool& value);
     void Serialize(std::string& value);
     void SerializeRaw(void* data, size_t size) {

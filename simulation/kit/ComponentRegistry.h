@@ -21,11 +21,9 @@ public:
 struct ComponentType {
     std::string_view Name;
     uint32_t Size;
-    bool Singleton;
     void (*AllocatePointers)(FrameHeap& heap, void* component);
     void (*ClearPointers)(FrameHeap& heap, void* component);
     void (*Serialize)(FrameSerializer& s, void* component);
-    int32_t (*GetHashCode)(const void* component);
     JsonNode (*Dump)(const Dumper& dumper, const void* component);
     // The system's reaction to removals of this type, or null; and how to call it.
     void* (*ReactionOf)(System& system);
@@ -49,11 +47,9 @@ public:
         _types.push_back(ComponentType{
             .Name = name,
             .Size = sizeof(T),
-            .Singleton = requires { T::Singleton; },
             .AllocatePointers = [](FrameHeap& heap, void* c) { SimKit::AllocatePointers(heap, *static_cast<T*>(c)); },
             .ClearPointers = [](FrameHeap& heap, void* c) { SimKit::ClearPointers(heap, *static_cast<T*>(c)); },
             .Serialize = [](FrameSerializer& s, void* c) { SerializeValue(s, *static_cast<T*>(c)); },
-            .GetHashCode = [](const void* c) { return HashValue(*static_cast<const T*>(c)); },
             .Dump = [](const Dumper& dumper, const void* c) { return DumpValue(dumper, *static_cast<const T*>(c)); },
             .ReactionOf = [](System& system) -> void* { return dynamic_cast<ReactsToRemoved<T>*>(&system); },
             .React =

@@ -12,7 +12,7 @@ namespace SimKit {
 using Common::JsonNode;
 
 struct Dumper {
-    FrameHeap* Heap = nullptr;  // of the collections; without it they are left out
+    FrameHeap* Heap = nullptr;                  // of the collections; without it they are left out
     std::function<JsonNode(EntityRef)> Entity;  // how to tell one; otherwise "index.version"
 
     template <class Reference>

@@ -23,7 +23,7 @@ public:
     virtual const char* Name() const = 0;
     virtual int32_t GetHashCode() const = 0;  // of its contents
     virtual JsonNode Dump(const Dumper&) const { return {}; }
-    virtual void Reset() = 0;                 // to empty contents, for another use
+    virtual void Reset() = 0;  // to empty contents, for another use
 };
 
 }  // namespace SimKit

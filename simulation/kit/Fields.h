@@ -49,7 +49,9 @@ struct FrameSerializer {
 };
 
 template <class T>
-concept DescribedRecord = requires { T::Fields; };
+concept DescribedRecord = requires {
+    T::Fields;
+};
 
 template <class T>
 inline constexpr bool IsCollection = false;
@@ -65,7 +67,7 @@ constexpr void ForEachField(Function&& function) {
     std::apply([&](const auto&... field) { (function(field), ...); }, Record::Fields);
 }
 
-// --- Serialising -----------------------------------------------------------------------------------------------------
+// --- Serialising ---
 
 template <class T>
 void SerializeValue(FrameSerializer& s, T& value);
@@ -132,7 +134,7 @@ void SerializeValue(FrameSerializer& s, T& value) {
     }
 }
 
-// --- Hash of the stored form -------------------------------------------------------------------------------------------
+// --- Hash of the stored form ---
 
 constexpr int32_t HashWords(int64_t value) {
     return static_cast<int32_t>(static_cast<uint32_t>(value) ^ static_cast<uint32_t>(value >> 32));
@@ -154,10 +156,11 @@ template <class T>
 int32_t HashValue(const T& value) {
     if constexpr (DescribedRecord<T>) {
         uint32_t hash = T::HashSeed;
-        [&]<size_t... I>(std::index_sequence<I...>) {
+        const auto addAll = [&]<size_t... I>(std::index_sequence<I...>) {
             [[maybe_unused]] constexpr auto order = FieldOrderByName<T>();
             ((hash = hash * 31 + static_cast<uint32_t>(HashValue(value.*std::get<order[I]>(T::Fields).Pointer))), ...);
-        }(std::make_index_sequence<std::tuple_size_v<std::remove_const_t<decltype(T::Fields)>>>{});
+        };
+        addAll(std::make_index_sequence<std::tuple_size_v<std::remove_const_t<decltype(T::Fields)>>>{});
         return static_cast<int32_t>(hash);
     } else if constexpr (std::is_same_v<T, int16_t>) {
         const uint32_t low = static_cast<uint16_t>(value);
@@ -181,7 +184,7 @@ int32_t HashValue(const T& value) {
     }
 }
 
-// --- Collections of a record -------------------------------------------------------------------------------------------
+// --- Collections of a record ---
 
 template <class T>
 ListPtr<T> AllocateLike(FrameHeap& heap, ListPtr<T>) {

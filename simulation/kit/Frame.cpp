@@ -16,9 +16,13 @@ MatchContext::MatchContext(const ComponentRegistry& registry, std::vector<std::u
     }
 }
 
-std::unique_ptr<Frame> MatchContext::CreateFrame() { return std::make_unique<Frame>(*this); }
+std::unique_ptr<Frame> MatchContext::CreateFrame() {
+    return std::make_unique<Frame>(*this);
+}
 
-std::shared_ptr<Asset> MatchContext::CreateAsset(std::string_view) const { return nullptr; }
+std::shared_ptr<Asset> MatchContext::CreateAsset(std::string_view) const {
+    return nullptr;
+}
 
 Frame::Frame(MatchContext& context) : FrameHeap(sizeof(FrameHeader)), _context(context) {
     Start();
@@ -29,7 +33,9 @@ Frame::Frame(MatchContext& context) : FrameHeap(sizeof(FrameHeader)), _context(c
     for (const auto& system : context.Systems) globals.Systems.Set(system->Index);
 }
 
-Frame::~Frame() { DropEvents(); }
+Frame::~Frame() {
+    DropEvents();
+}
 
 void Frame::Start() {
     Clear();
@@ -43,7 +49,7 @@ void Frame::CopyFrom(const Frame& other) {
     _addedAssets = other._addedAssets;
 }
 
-// --- Entities ----------------------------------------------------------------------------------------------------------
+// --- Entities ---
 
 Frame::EntitySlot* Frame::Slot(EntityRef entity) const {
     const FrameHeader& header = Header();
@@ -78,7 +84,9 @@ EntityRef Frame::Create() {
     return {index, slot.Version};
 }
 
-bool Frame::Exists(EntityRef entity) const { return Slot(entity) != nullptr; }
+bool Frame::Exists(EntityRef entity) const {
+    return Slot(entity) != nullptr;
+}
 
 bool Frame::Destroy(EntityRef entity) {
     EntitySlot* slot = Slot(entity);
@@ -92,7 +100,7 @@ bool Frame::Destroy(EntityRef entity) {
     return true;
 }
 
-// --- Components --------------------------------------------------------------------------------------------------------
+// --- Components ---
 
 void* Frame::Find(EntityRef entity, int type) const {
     const EntitySlot* slot = Slot(entity);
@@ -164,14 +172,16 @@ EntityRef Frame::FirstOwner(int type) const {
     return {};
 }
 
-// --- Players, assets, systems, events ----------------------------------------------------------------------------------
+// --- Players, assets, systems, events ---
 
 Input& Frame::GetPlayerInput(int player) const {
     if (!IsPlayer(player)) throw std::out_of_range("player");
     return Header().Globals.input[player];
 }
 
-void Frame::SetPlayerInput(int player, const Input& input) { GetPlayerInput(player) = input; }
+void Frame::SetPlayerInput(int player, const Input& input) {
+    GetPlayerInput(player) = input;
+}
 
 std::span<const uint8_t> Frame::GetPlayerData(int player) const {
     if (!IsPlayer(player)) return {};
@@ -202,7 +212,9 @@ Asset* Frame::FindAssetByPath(std::string_view path) const {
     return _addedAssets->FindByPath(path);
 }
 
-void Frame::LogMissingAsset(int64_t guid) { Log::Error("Asset {0} not found", GuidToText(guid)); }
+void Frame::LogMissingAsset(int64_t guid) {
+    Log::Error("Asset {0} not found", GuidToText(guid));
+}
 
 int64_t Frame::AddAsset(std::shared_ptr<Asset> asset) {
     if (_addedAssets.use_count() > 1) _addedAssets = std::make_shared<AssetDatabase>(*_addedAssets);
@@ -233,7 +245,7 @@ void Frame::DropEvents() {
     _events.clear();
 }
 
-// --- The whole state ---------------------------------------------------------------------------------------------------
+// --- The whole state ---
 
 void Frame::Serialize(BitStream& stream) {
     if (stream.Reading()) {

@@ -41,7 +41,8 @@ struct FrameGlobals {
         Field{"Map", &FrameGlobals::Map},
         Field{"Random", &FrameGlobals::Random},
         Field{"PlayerLastConnectionState", &FrameGlobals::PlayerLastConnectionState},
-        Field{"Systems", &FrameGlobals::Systems}};
+        Field{"Systems", &FrameGlobals::Systems},
+    };
 };
 
 template <class T, class... Others>

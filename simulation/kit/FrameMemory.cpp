@@ -34,25 +34,24 @@ struct FrameMemory::Heap {
 };
 
 FrameMemory::FrameMemory(uint32_t headerBytes) : _headerBytes((headerBytes + 15) / 16 * 16) {
-    void* block = mmap(nullptr, ReservedBytes, PROT_READ | PROT_WRITE, MAP_PRIVATE | MAP_ANONYMOUS | MAP_NORESERVE, -1, 0);
+    void* block =
+        mmap(nullptr, ReservedBytes, PROT_READ | PROT_WRITE, MAP_PRIVATE | MAP_ANONYMOUS | MAP_NORESERVE, -1, 0);
     if (block == MAP_FAILED) throw std::bad_alloc();
     _base = static_cast<std::byte*>(block);
     Clear();
 }
 
-FrameMemory::~FrameMemory() { munmap(_base, ReservedBytes); }
+FrameMemory::~FrameMemory() {
+    munmap(_base, ReservedBytes);
+}
 
-FrameMemory::Heap& FrameMemory::State() const { return *reinterpret_cast<Heap*>(_base + _headerBytes); }
+FrameMemory::Heap& FrameMemory::State() const {
+    return *reinterpret_cast<Heap*>(_base + _headerBytes);
+}
 
 void FrameMemory::Clear() {
     std::memset(_base, 0, _headerBytes + sizeof(Heap));
     State().Top = (_headerBytes + static_cast<uint32_t>(sizeof(Heap)) + 15) / 16 * 16;
-}
-
-uint32_t FrameMemory::RoundedSize(uint32_t bytes) {
-    uint32_t rounded;
-    SizeClass(bytes, rounded);
-    return rounded;
 }
 
 uint32_t FrameMemory::Allocate(uint64_t bytes) {
@@ -82,10 +81,16 @@ void FrameMemory::Free(uint32_t offset, uint32_t bytes) {
     --heap.Live;
 }
 
-void FrameMemory::CopyFrom(const FrameMemory& other) { std::memcpy(_base, other._base, other.UsedBytes()); }
+void FrameMemory::CopyFrom(const FrameMemory& other) {
+    std::memcpy(_base, other._base, other.UsedBytes());
+}
 
-uint32_t FrameMemory::UsedBytes() const { return State().Top; }
+uint32_t FrameMemory::UsedBytes() const {
+    return State().Top;
+}
 
-uint32_t FrameMemory::LiveAllocations() const { return State().Live; }
+uint32_t FrameMemory::LiveAllocations() const {
+    return State().Live;
+}
 
 }  // namespace SimKit

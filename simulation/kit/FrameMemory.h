@@ -24,7 +24,6 @@ public:
     // Zeroed, aligned to 16 bytes. Throws std::bad_alloc when the reserved space is used up.
     uint32_t Allocate(uint64_t bytes);
     void Free(uint32_t offset, uint32_t bytes);
-    static uint32_t RoundedSize(uint32_t bytes);  // what an allocation of that size really takes
 
     void CopyFrom(const FrameMemory& other);
     void Clear();  // back to a zeroed header and nothing else

@@ -41,7 +41,8 @@ struct Input {
         Field{"Param1", &Input::Param1},
         Field{"Param2", &Input::Param2},
         Field{"Type", &Input::Type},
-        Field{"Targets", &Input::Targets}};
+        Field{"Targets", &Input::Targets},
+    };
 };
 
 }  // namespace SimKit

@@ -14,9 +14,13 @@ void WriteToStandardError(LogLevel level, std::string_view text) {
 std::atomic<Log::Sink> currentSink{&WriteToStandardError};
 }  // namespace
 
-Log::Sink Log::SetSink(Sink sink) { return currentSink.exchange(sink ? sink : &WriteToStandardError); }
+Log::Sink Log::SetSink(Sink sink) {
+    return currentSink.exchange(sink ? sink : &WriteToStandardError);
+}
 
-void Log::Write(LogLevel level, const std::string& text) { currentSink.load()(level, text); }
+void Log::Write(LogLevel level, const std::string& text) {
+    currentSink.load()(level, text);
+}
 
 std::string Log::ToText(FP value) {
     const uint64_t raw = value.RawValue < 0 ? -static_cast<uint64_t>(value.RawValue) : value.RawValue;

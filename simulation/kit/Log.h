@@ -44,10 +44,8 @@ private:
     static std::string ToText(std::string_view value) { return std::string(value); }
     static std::string ToText(FP value);
     template <class T>
-        requires std::is_integral_v<T>
-    static std::string ToText(T value) {
-        return std::to_string(value);
-    }
+    requires std::is_integral_v<T>
+    static std::string ToText(T value) { return std::to_string(value); }
     static std::string Fill(std::string_view text, const std::string* parts, size_t count);
     static void Write(LogLevel level, const std::string& text);
 };

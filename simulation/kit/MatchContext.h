@@ -79,7 +79,7 @@ public:
     int32_t Seed = 0;
     int64_t Map = 0;
 
-    std::shared_ptr<const AssetDatabase> StaticAssets = std::make_shared<AssetDatabase>();   // authored; each has a path
+    std::shared_ptr<const AssetDatabase> StaticAssets = std::make_shared<AssetDatabase>();  // authored; each has a path
     std::shared_ptr<const AssetDatabase> InitialAssets = std::make_shared<AssetDatabase>();  // made for the match
 
     std::vector<std::unique_ptr<Command>> CommandFactories;  // one of each kind that players may send

@@ -10,7 +10,9 @@ Session::Session(std::unique_ptr<MatchContext> context, SessionSettings settings
     }
 }
 
-Session::~Session() { Destroyed.Publish(*this); }
+Session::~Session() {
+    Destroyed.Publish(*this);
+}
 
 void Session::Advance(int64_t microseconds) {
     if (Paused) return;
@@ -64,7 +66,9 @@ void Session::SendCommand(int player, std::unique_ptr<Command> command) {
     _commandsToSend[player].push_back(std::move(command));
 }
 
-void Session::SendPlayerData(int player, std::vector<uint8_t> data) { _dataToSend[player] = std::move(data); }
+void Session::SendPlayerData(int player, std::vector<uint8_t> data) {
+    _dataToSend[player] = std::move(data);
+}
 
 bool Session::AddInput(int player, int tick, PlayerTickInput input) {
     if (player < 0 || player >= Input::MAX_COUNT || tick <= _confirmedTick) return false;
@@ -126,7 +130,8 @@ void Session::DeliverEvents(Frame& frame) {
             if (!delivered->insert(key).second) continue;
         }
         event->Game = this;
-        if (static_cast<size_t>(event->Id) < _byEvent.size() && _byEvent[event->Id]) _byEvent[event->Id]->Publish(*event);
+        if (static_cast<size_t>(event->Id) < _byEvent.size() && _byEvent[event->Id])
+            _byEvent[event->Id]->Publish(*event);
         EventRaised.Publish(*event);
     }
     frame.DropEvents();

@@ -10,14 +10,14 @@ namespace SimKit {
 // What reached one player's slot for one tick. Nothing is repeated: a tick without an entry has no choice.
 struct PlayerTickInput {
     Input Choice;
-    std::shared_ptr<const Command> Sent;          // may be null
-    std::shared_ptr<std::vector<uint8_t>> Data;   // the player's record, in the one tick in which it arrives
+    std::shared_ptr<const Command> Sent;         // may be null
+    std::shared_ptr<std::vector<uint8_t>> Data;  // the player's record, in the one tick in which it arrives
 };
 
 struct SessionSettings {
-    int InputDelay = 0;        // ticks between polling a local choice and the tick it acts in
-    int PredictionWindow = 0;  // ticks that may be simulated ahead of the inputs of others
-    bool AllInputsLocal = true;  // nobody else sends inputs: every tick is verified at once
+    int InputDelay = 0;             // ticks between polling a local choice and the tick it acts in
+    int PredictionWindow = 0;       // ticks that may be simulated ahead of the inputs of others
+    bool AllInputsLocal = true;     // nobody else sends inputs: every tick is verified at once
     std::vector<int> LocalPlayers;  // the slots that are polled
 };
 
@@ -48,8 +48,8 @@ public:
     void SendCommand(int player, std::unique_ptr<Command> command);  // goes with the next tick that has none
     void SendPlayerData(int player, std::vector<uint8_t> data);
 
-    // What came from others, or an empty entry in place of a local one that they did not accept. Refused for a tick that
-    // is confirmed already.
+    // What came from others, or an empty entry in place of a local one that they did not accept. Refused for a tick
+    // that is confirmed already.
     bool AddInput(int player, int tick, PlayerTickInput input);
     void ConfirmTicks(int lastTick);  // no more inputs will come for ticks up to this one; local ones act later, too
     // Called for each entry that a local player made, to be sent to the others.
@@ -59,7 +59,8 @@ public:
     std::vector<uint8_t> TakeSnapshot();  // of the verified frame
     // False leaves the session as it was. Not from within the session's notifications.
     bool Restore(std::span<const uint8_t> snapshot);
-    // All entries since the start or the restored snapshot. A session that reads them and confirms the same ticks reaches the same frame.
+    // All entries since the start or the restored snapshot. A session that reads them and confirms the same ticks
+    // reaches the same frame.
     void SerializeInputs(BitStream& stream);
     void SerializeInput(BitStream& stream, PlayerTickInput& input);  // one entry, as it travels between peers
 
@@ -74,7 +75,8 @@ public:
     [[nodiscard]] Subscription Subscribe(std::function<void(E&)> call, bool once = false) {
         if (static_cast<size_t>(E::ID) >= _byEvent.size()) _byEvent.resize(E::ID + 1);
         if (!_byEvent[E::ID]) _byEvent[E::ID] = std::make_unique<Publisher<Event&>>();
-        return _byEvent[E::ID]->Subscribe([call = std::move(call)](Event& event) { call(static_cast<E&>(event)); }, once);
+        return _byEvent[E::ID]->Subscribe([call = std::move(call)](Event& event) { call(static_cast<E&>(event)); },
+                                          once);
     }
 
 private:

@@ -45,6 +45,13 @@ struct BattleStepSourceData
     FixedString64 GetTimelineName(SimFrame& frame, std::string_view abilityName) const;
 };
 
+// A record with abilities as a cause. How often they were used stays with the live record.
+template <int32_t Tag, class T>
+BattleStepSourceData SourceOf(T record) {
+    record.Abilities.Abilities = {};
+    return BattleStepSourceData::Of<Tag>(record);
+}
+
 // The layout that every peer shares.
 static_assert(sizeof(StatusInstance) == 48 && sizeof(AccessoryInstance) == 40 && sizeof(SkillInstance) == 40 &&
               sizeof(UseSkillInstance) == 56 && sizeof(BoostInstance) == 32 && sizeof(BattleStageInstance) == 40 &&

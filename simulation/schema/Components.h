@@ -11,11 +11,9 @@ struct NamedComponent {
 };
 
 // All component types of the game. Their order numbers them in frames: sorted by name.
-#define COMPONENT(T)    \
-    NamedComponent<T> { \
-#T              \
-    }
-inline constexpr auto GameComponents = std::tuple{// clang-format off
+// clang-format off
+#define COMPONENT(T) NamedComponent<T>{#T}
+inline constexpr auto GameComponents = std::tuple{
     COMPONENT(AbilitiesCache),
     COMPONENT(Accessories),
     COMPONENT(ActionQueued),
@@ -90,8 +88,8 @@ inline constexpr auto GameComponents = std::tuple{// clang-format off
     COMPONENT(Timer),
     COMPONENT(Trait),
     COMPONENT(VolatileStatuses)};
-// clang-format on
 #undef COMPONENT
+// clang-format on
 
 // Calls function with the NamedComponent of each type, in order.
 template <class Function>

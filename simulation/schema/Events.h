@@ -62,7 +62,10 @@ inline const EventType& GetEventType(int id) {
     return EventTypes[id];
 }
 
-constexpr int GetParentEventID(int /*id*/) { return -1; }  // no event derives from another
+// None: no event derives from another.
+constexpr int GetParentEventID(int /*id*/) {
+    return -1;
+}
 
 // The 12th prime for event 0, the next one for event 1 and so on.
 constexpr uint32_t EventHashSeed(int id) {

@@ -24,6 +24,10 @@ public:
     }
 
     static constexpr bool CanHold(std::string_view text) { return text.size() <= MaxByteCount; }
+    // Empty instead of a text that is too long.
+    static constexpr FixedString64 IfFits(std::string_view text) {
+        return CanHold(text) ? FixedString64(text) : FixedString64();
+    }
 
     constexpr std::string_view View() const { return {Bytes, ByteCount}; }
     std::string ToString() const { return std::string(View()); }

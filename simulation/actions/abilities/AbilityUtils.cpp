@@ -34,8 +34,7 @@ bool TakesPart(const Source& container, AbilityFilter filter) {
     return (static_cast<int32_t>(FilterOf(container)) & static_cast<int32_t>(filter)) != 0;
 }
 
-// --- Passive abilities
-// -------------------------------------------------------------------------------------------------
+// --- Passive abilities ---
 
 // Asks every usable ability that answers the question's hook, in order: those of the skill that the question is about,
 // then those in the index. Once onAnswer(answer) returns true nobody else is asked; the conditions of the others are
@@ -117,8 +116,7 @@ int OverrideAndSum(SimFrame& f, AbilityPassiveTrigger baseHook, AbilityPassiveTr
 
 }  // namespace
 
-// --- Effects
-// -----------------------------------------------------------------------------------------------------------
+// --- Effects ---
 
 void OnTrigger(SimFrame& f, EntityRef stepRef, const Source& invoker, const Source& context,
                ListPtr<EntityRef> contextTargets, AbilityTrigger triggerType, bool applyImmediately) {
@@ -138,8 +136,7 @@ void OnTrigger(SimFrame& f, EntityRef stepRef, const Source& invoker, const Sour
     }
 }
 
-// --- Numbers
-// -----------------------------------------------------------------------------------------------------------
+// --- Numbers ---
 
 int OnMonsterCalculateStat(SimFrame& f, StatType statType, EntityRef monsterRef, bool readOnly, AbilityFilter filter) {
     const auto* monster = f.Get<BattleMonster>(monsterRef);
@@ -300,8 +297,7 @@ int AtSkillAbilityModifySpRecovery(SimFrame& f, int value, EntityRef stepRef, En
                           readOnly, filter);
 }
 
-// --- Permissions
-// -------------------------------------------------------------------------------------------------------
+// --- Permissions ---
 
 bool OnMonsterStatusImmune(SimFrame& f, const StatusInstance& status, EntityRef monster, Source& decidedBy,
                            bool readOnly, AbilityFilter filter) {
@@ -365,8 +361,7 @@ bool OnSkillTakenInvertElementalWeakness(SimFrame& f, const SkillInstance& skill
     return Decide(f, {Hook::AtMonsterOnSkillTakenInvertWeakness, target, context}, true, readOnly, filter);
 }
 
-// --- Reactions
-// ---------------------------------------------------------------------------------------------------------
+// --- Reactions ---
 
 bool AtMonsterSkillTargeted(SimFrame& f, EntityRef stepRef, EntityRef monster, const SkillInstance& skill,
                             bool readOnly, EntityRef& newTarget, AbilityFilter filter) {

@@ -3,19 +3,8 @@
 
 // What else brings abilities into the battle: accessories, traits, the skills of tamers, stages.
 namespace Ostrels {
-namespace {
 
-// A source with a copy of the record. The uses stay with the live one.
-template <int32_t Tag, class T>
-BattleStepSourceData SourceOf(T record) {
-    record.Abilities.Abilities = {};
-    return BattleStepSourceData::Of<Tag>(record);
-}
-
-}  // namespace
-
-// --- Accessories
-// -------------------------------------------------------------------------------------------------------
+// --- Accessories ---
 
 bool Accessories::TryGetAccessoryInstance(SimFrame& f, uint8_t id, AccessoryInstance*& accessory) const {
     accessory = nullptr;
@@ -79,8 +68,7 @@ int AccessoryAsset::Answer(SimFrame&, const PassiveQuestion& question) const {
     return question.Container->GetOwnerEntityRef() == question.Affected ? GetValue().GetStat(question.Stat) : 0;
 }
 
-// --- Traits
-// ------------------------------------------------------------------------------------------------------------
+// --- Traits ---
 
 TraitAsset* TraitInstance::GetDefinition(SimFrame& f) const {
     return f.FindAsset(Asset);
@@ -92,8 +80,7 @@ BattleStepSourceData Trait::GetSourceData() const {
     return SourceOf<BattleStepSourceData::TRAIT>(Data);
 }
 
-// --- Tamers
-// ------------------------------------------------------------------------------------------------------------
+// --- Tamers ---
 
 TamerSkillAsset* TamerSkillInstance::GetSkillDefinition(SimFrame& f) const {
     return f.FindAsset(Asset);
@@ -109,8 +96,7 @@ void BattleTamer::Free(SimFrame& f) {
     for (TamerSkillInstance& skill : f.Resolve(Skills)) skill.Free(f);
 }
 
-// --- Stages
-// ------------------------------------------------------------------------------------------------------------
+// --- Stages ---
 
 std::span<const AbilityTrigger> StageAsset::OwnTriggers() const {
     static constexpr AbilityTrigger triggers[] = {AbilityTrigger::OnEndOfTurn};

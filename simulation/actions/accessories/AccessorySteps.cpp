@@ -86,7 +86,7 @@ class StepMimicTamer final : public BaseTimelineStep<BattleStepTamerMimicState> 
         const auto* mimicked = f.Get<BattleTamer>(state.MimicTamerRef);
         if (!mimicked || f.Resolve(mimicked->Skills).Empty()) return data;
         const TamerSkillAsset* skill = f.Resolve(mimicked->Skills)[0].GetSkillDefinition(f);
-        if (skill && FixedString64::CanHold(skill->Id())) shown.CopySkillId = skill->Id();
+        if (skill) shown.CopySkillId = FixedString64::IfFits(skill->Id());
         return data;
     }
 };

@@ -4,8 +4,7 @@
 // Temporary raises and drops of a creature's stats, counted in levels.
 namespace Ostrels {
 
-// --- The list of a creature
-// --------------------------------------------------------------------------------------------
+// --- The list of a creature ---
 
 int Boost::GetTotalBoost(SimFrame& f, StatType statType) const {
     int total = 0;
@@ -61,8 +60,7 @@ bool Boost::HasAnyBoost(SimFrame& f) const {
     return false;
 }
 
-// --- One boost
-// ---------------------------------------------------------------------------------------------------------
+// --- One boost ---
 
 BoostAsset* BoostInstance::GetDefinition(SimFrame& f) const {
     return f.FindAsset<BoostAsset>(Asset.Id);

@@ -5,8 +5,7 @@
 
 namespace Ostrels {
 
-// --- The numbers of a skill
-// --------------------------------------------------------------------------------------------
+// --- The numbers of a skill ---
 
 int SkillAsset::GetBasePower(SimFrame& f, const SkillInstance& skill, bool readOnly, AbilityFilter filter) const {
     const int basePower = GetValue().BasePower;
@@ -57,8 +56,7 @@ int SkillAsset::GetCombatModifier(SimFrame& f, const SkillInstance& skill, Entit
     return (FP(100 * attack) / FP(defense) - FP(100)).FloorToInt();
 }
 
-// --- Damage
-// ------------------------------------------------------------------------------------------------------------
+// --- Damage ---
 
 DamageResult SkillAsset::GetDamage(SimFrame& f, const SkillInstance& skill, EntityRef sourceMonsterRef,
                                    EntityRef targetMonsterRef, bool isCriticalHit, bool readOnly,
@@ -91,8 +89,7 @@ DamageResult SkillAsset::OnDealDamage(SimFrame& f, EntityRef stepRef, EntityRef 
     return result;
 }
 
-// --- Cooldown
-// ----------------------------------------------------------------------------------------------------------
+// --- Cooldown ---
 
 void SkillAsset::Use(SkillInstance& skill) const {
     skill.WasUsedTheLastTurn = true;
@@ -110,8 +107,7 @@ bool SkillAsset::HasPositiveTargetAbility(SimFrame& f) const {
     return false;
 }
 
-// --- The skill of one creature
-// -----------------------------------------------------------------------------------------
+// --- The skill of one creature ---
 
 SkillAsset* SkillInstance::GetSkillDefinition(SimFrame& f) const {
     return f.FindAsset(Asset);
@@ -143,9 +139,7 @@ int SkillInstance::GetPriority(SimFrame& f, AbilityFilter filter) const {
 }
 
 BattleStepSourceData SkillInstance::GetSourceData() const {
-    SkillInstance copy = *this;
-    copy.Abilities.Abilities = {};  // the uses stay with the live record
-    return BattleStepSourceData::Of<BattleStepSourceData::SKILL>(copy);
+    return SourceOf<BattleStepSourceData::SKILL>(*this);
 }
 
 void SkillInstance::Free(SimFrame& f) {

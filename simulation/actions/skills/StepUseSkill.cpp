@@ -2,9 +2,8 @@
 #include "simulation/actions/damage/DamageUtils.h"
 #include "simulation/actions/slots/BattleSlotsUtils.h"
 #include "simulation/actions/steps/Effects.h"
-#include "simulation/battle/BattleStepAsset.h"
+#include "simulation/battle/BaseTimelineStep.h"
 #include "simulation/battle/TargetMonsterUtils.h"
-#include "simulation/battle/TimelineUtils.h"
 #include "simulation/battle/abilities/DataUtils.h"
 
 namespace Ostrels {
@@ -191,8 +190,9 @@ class StepUseSkill final : public StatefulStepAsset<BattleStepUseSkill> {
 
     static void StartTimeline(SimFrame& f, State& state, const Use& use) {
         const SimTimelineAsset* timeline = nullptr;
-        FixedString64 name = NameOf(use.Definition->Id());
-        if (!TimelineUtils::TryGetAsset(f, name, timeline)) name = NameOf(GetDefaultTimeline(*use.Definition));
+        FixedString64 name = FixedString64::IfFits(use.Definition->Id());
+        if (!TimelineUtils::TryGetAsset(f, name, timeline))
+            name = FixedString64::IfFits(GetDefaultTimeline(*use.Definition));
         if (name.Empty() || !TimelineUtils::TryGetAsset(f, name, timeline)) {
             Log::Error("Could not find timeline asset " + use.Definition->Id());
             return;
@@ -206,10 +206,6 @@ class StepUseSkill final : public StatefulStepAsset<BattleStepUseSkill> {
                                            .LoopsInfo = loops,
                                            .SourceData = DamageUtils::UseSkillSource(*use.Skill, state.NumberOfHits)});
         f.Free(loops);
-    }
-
-    static FixedString64 NameOf(const std::string& text) {
-        return FixedString64::CanHold(text) ? FixedString64(text) : FixedString64();
     }
 
     // Of a skill without a timeline of its own.
@@ -235,10 +231,7 @@ class StepUseSkill final : public StatefulStepAsset<BattleStepUseSkill> {
     static void RaiseSkillEvent(SimFrame& f, const State& state, const Use& use, SkillEventType type) {
         const SkillInstance& skill = *use.SkillSource.Try<Source::SKILL>();
         const ListPtr<EntityRef> monsters = GetMonsterTargetList(f, state.TargetSlots, {});
-        EntityTargets targets;
-        int next = 0;
-        for (const EntityRef monster : f.Resolve(monsters))
-            if (next < EntityTargets::Count) targets[next++] = monster;
+        const EntityTargets targets = ShowTargets(f, monsters).Targets;
         f.Free(monsters);
         f.Events.OnSkillEvent(state.SkillSource, skill, type);
         f.Events.AnalyticsOnSkillEvent(state.SkillSource, targets, skill, type);

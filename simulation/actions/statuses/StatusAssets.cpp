@@ -1,7 +1,6 @@
 #include "simulation/actions/statuses/StatusUtils.h"
 #include "simulation/battle/BattleStepAsset.h"
 #include "simulation/battle/TargetMonsterUtils.h"
-#include "simulation/battle/abilities/DataUtils.h"
 
 namespace Ostrels {
 
@@ -12,8 +11,7 @@ using BattleStepUtils::StatusRemoveStep;
 using TargetMonsterUtils::AliveFilter;
 using TargetMonsterUtils::GetMonsterTargetList;
 
-// --- What every status does
-// --------------------------------------------------------------------------------------------
+// --- What every status does ---
 
 std::span<const AbilityTrigger> IStatusDefinition::OwnTriggers() const {
     static constexpr AbilityTrigger triggers[] = {AbilityTrigger::OnEndOfTurn, AbilityTrigger::OnMonsterTakeSkill};
@@ -67,8 +65,7 @@ void IStatusDefinition::OnAbilityUsed(SimFrame& f, EntityRef stepRef, const Batt
                      StatusUtils::GetStatusByEntity(f, status->OwnerRef, *status), timeline);
 }
 
-// --- Conditions
-// --------------------------------------------------------------------------------------------------------
+// --- Conditions ---
 
 StatusInstance* ConditionAsset::AddStatus(SimFrame& f, EntityRef entity, const BattleStepSourceData& source,
                                           uint8_t turnDuration) const {
@@ -91,8 +88,7 @@ StatusInstance ConditionAsset::RemoveStatus(SimFrame& f, EntityRef entity, uint8
     return std::exchange(condition->Status, {});
 }
 
-// --- Volatile statuses
-// -------------------------------------------------------------------------------------------------
+// --- Volatile statuses ---
 
 StatusInstance* VolatileAsset::AddStatus(SimFrame& f, EntityRef entity, const BattleStepSourceData& source,
                                          uint8_t turnDuration) const {

@@ -82,8 +82,7 @@ void Effects::RemoveStatus(SimFrame& f, EntityRef target, BaseDataAssetRef statu
     if (removed.StatusAsset) RaiseStatusEvent(f, target, source, removed, StatusEventType::End);
 }
 
-// --- Steps
-// -------------------------------------------------------------------------------------------------------------
+// --- Steps ---
 
 class StepStatusAdd final : public BaseTimelineStep<BattleStepAddStatus> {
     using State = BattleStepAddStatus;

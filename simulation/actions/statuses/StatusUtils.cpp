@@ -20,8 +20,7 @@ StatusInstance WithoutUses(StatusInstance status) {
 
 }  // namespace
 
-// --- Queries
-// -----------------------------------------------------------------------------------------------------------
+// --- Queries ---
 
 bool StatusUtils::TryGetStatusDefinition(SimFrame& f, BaseDataAssetRef asset, IStatusDefinition*& definition) {
     return (definition = ToDefinition(f.FindAsset(asset.Id))) != nullptr;
@@ -90,8 +89,7 @@ DictPtr<EntityRef, StatusList> StatusUtils::GetStatusByEntity(SimFrame& f, ListP
     return statuses;
 }
 
-// --- Records
-// -----------------------------------------------------------------------------------------------------------
+// --- Records ---
 
 bool StatusInstance::TryGetDefinition(SimFrame& f, IStatusDefinition*& definition) const {
     return StatusUtils::TryGetStatusDefinition(f, StatusAsset, definition);

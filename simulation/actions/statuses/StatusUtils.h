@@ -2,7 +2,8 @@
 #include "simulation/battle/SimFrame.h"
 #include "simulation/battle/abilities/AbilityAssets.h"
 
-// What creatures suffer from. A creature has one condition at most and any number of volatile statuses.
+// What creatures suffer from. A creature has at most one condition and two volatile statuses; a third drives out
+// the oldest.
 namespace Ostrels::StatusUtils {
 
 bool TryGetStatusDefinition(SimFrame& f, BaseDataAssetRef asset, IStatusDefinition*& definition);

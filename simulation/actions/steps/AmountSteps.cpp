@@ -8,8 +8,7 @@
 // Steps that change the HP, SP, life or cooldowns of creatures.
 namespace Ostrels {
 
-// --- What happens to one creature
-// --------------------------------------------------------------------------------------
+// --- What happens to one creature ---
 
 void DamageAmount::Give(SimFrame& f, EntityRef, EntityRef target, uint16_t amount, const BattleStepSourceData& source) {
     if (auto* monster = f.Get<BattleMonster>(target)) monster->ModifyHealth(f, -amount, {}, true);
@@ -58,8 +57,7 @@ void Effects::ModifySkillsCooldowns(SimFrame& f, EntityRef target, int turns) {
     }
 }
 
-// --- Steps over a list of targets
-// --------------------------------------------------------------------------------------
+// --- Steps over a list of targets ---
 
 // Each target gets its amount when the timeline says so.
 template <class Amount>
@@ -115,8 +113,7 @@ class StepRemoveSp final : public AmountStep<RemoveSpAmount> {
     BattleStepData GetTargetData(SimFrame&, State&) override { return {}; }
 };
 
-// --- Defeat
-// ------------------------------------------------------------------------------------------------------------
+// --- Defeat ---
 
 void DefeatAll(SimFrame& f, ListPtr<EntityRef> targets) {
     for (const EntityRef target : f.Resolve(targets))
@@ -162,8 +159,7 @@ class StepDefeatMonsterWithStat final : public BaseTimelineStep<BattleStepDefeat
     BattleStepData GetTargetData(SimFrame& f, State& state) override { return ShowTargets(f, state.SelectedTargets); }
 };
 
-// --- Cooldowns
-// ---------------------------------------------------------------------------------------------------------
+// --- Cooldowns ---
 
 class StepModifySkillsCooldown final : public BaseTimelineStep<BattleStepModifySkillCooldown> {
     using State = BattleStepModifySkillCooldown;

@@ -28,8 +28,7 @@ bool AllValid(SimFrame& f, const std::vector<const ConditionalData*>& conditiona
 
 }  // namespace
 
-// --- One ability
-// -------------------------------------------------------------------------------------------------------
+// --- One ability ---
 
 void Ability::Resolve(const AbilitiesData& abilities, const AbilityTargetsData* targets,
                       const ConditionalsData* conditionals) {
@@ -87,8 +86,7 @@ void Ability::OnAbilityUsed(SimFrame& f, EntityRef stepRef, const BattleStepSour
     _container.OnAbilityUsed(f, stepRef, container, _index);
 }
 
-// --- Those of a container
-// ----------------------------------------------------------------------------------------------
+// --- Those of a container ---
 
 void AbilitiesContainer::SetSlots(const std::vector<AbilityContainerData>& slots) {
     for (const AbilityContainerData& slot : slots)

@@ -35,8 +35,7 @@ using BattleStepUtils::AddBattleStep;
 using TargetMonsterUtils::AliveFilter;
 using TargetMonsterUtils::GetMonsterTargetList;
 
-// --- Shapes
-// ------------------------------------------------------------------------------------------------------------
+// --- Shapes ---
 
 class EffectWithoutArguments : public AbilityEffectData {
     void CustomLoad(const Common::JsonNode&) final {}
@@ -99,8 +98,7 @@ struct SpLoss : RemoveSpAmount {
     static constexpr bool ShowsSkill = false;
 };
 
-// --- HP and SP
-// ---------------------------------------------------------------------------------------------------------
+// --- HP and SP ---
 
 // A number, or a percentage of what the reference entity has; both may grow with the turns that a status has been
 // active.
@@ -163,8 +161,7 @@ class SpAmount : public AmountEffect<AmountKind> {
 class RecoverSp final : public SpAmount<SpGain> {};
 class RemoveSp final : public SpAmount<SpLoss> {};
 
-// --- Boosts
-// ------------------------------------------------------------------------------------------------------------
+// --- Boosts ---
 
 BoostList SingleBoost(StatType stat, int16_t amount, EntityRef causedBy = {}) {
     BoostList boosts;
@@ -240,8 +237,7 @@ class RemoveBoosts final : public EffectWithoutArguments {
     }
 };
 
-// --- Statuses
-// ----------------------------------------------------------------------------------------------------------
+// --- Statuses ---
 
 class AddStatus final : public AbilityEffectData {
     StatusDataReference _status;
@@ -271,12 +267,8 @@ class AddStatus final : public AbilityEffectData {
         state.TimelineStepState = SkillStepHeader(f, *execution.Container, "add_status");
         const SimTimelineAsset* timeline = nullptr;
         if (!TimelineUtils::TryGetAsset(f, state.TimelineStepState.TimelineName, timeline))
-            state.TimelineStepState.TimelineName = NameOrNone(definition->GetAsset()->Path + "_add_status");
+            state.TimelineStepState.TimelineName = FixedString64::IfFits(definition->GetAsset()->Path + "_add_status");
         AddBattleStep<StepStatusAdd>(f, stepRef, state);
-    }
-    // A name that is too long leaves the step its default timeline.
-    static FixedString64 NameOrNone(const std::string& name) {
-        return FixedString64::CanHold(name) ? FixedString64(name) : FixedString64();
     }
 };
 
@@ -322,8 +314,7 @@ class RemoveStatus final : public AbilityEffectData {
     }
 };
 
-// --- Skills, accessories and tamers
-// ------------------------------------------------------------------------------------
+// --- Skills, accessories and tamers ---
 
 class Quickness final : public AbilityEffectData {
     int32_t _cooldownReduce = 0;  // turns
@@ -384,8 +375,7 @@ class MimicEnemyTamer final : public EffectWithoutArguments {
     }
 };
 
-// --- Defeat and switching
-// ----------------------------------------------------------------------------------------------
+// --- Defeat and switching ---
 
 class DefeatMonster final : public EffectWithoutArguments {
     bool PositiveForAllies() const override { return false; }

@@ -14,8 +14,7 @@ namespace {
 using DataUtils::Evaluate;
 using Source = BattleStepSourceData;
 
-// --- Tests of one kind of source
-// ---------------------------------------------------------------------------------------
+// --- Tests of one kind of source ---
 
 class MonsterConditional : public ConditionalData {
 public:
@@ -58,8 +57,7 @@ protected:
     virtual bool StatusIsValid(SimFrame& f, const StatusInstance& status) const = 0;
 };
 
-// --- Creatures
-// ---------------------------------------------------------------------------------------------------------
+// --- Creatures ---
 
 class MonsterHasBoost final : public MonsterConditional {
     StatType _boostStat{};
@@ -177,8 +175,7 @@ class MonsterStatIs final : public MonsterConditional {
     }
 };
 
-// --- Skills
-// ------------------------------------------------------------------------------------------------------------
+// --- Skills ---
 
 class SkillIsCategory final : public SkillConditional {
     ComparisonOperator _comparisonOperator{};
@@ -218,8 +215,7 @@ class SkillTargetNumber final : public SkillConditional {
     }
 };
 
-// --- Statuses and boosts
-// -----------------------------------------------------------------------------------------------
+// --- Statuses and boosts ---
 
 class StatusIs final : public StatusConditional {
     ComparisonOperator _comparisonOperator{};
@@ -270,8 +266,7 @@ class BoostIsType final : public ConditionalData {
     }
 };
 
-// --- Relations and uses
-// ------------------------------------------------------------------------------------------------
+// --- Relations and uses ---
 
 class RelationConditional : public ConditionalData {
     AbilityRelation _relation{};

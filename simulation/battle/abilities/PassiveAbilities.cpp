@@ -1,4 +1,3 @@
-#include "simulation/actions/statuses/StatusUtils.h"
 #include "simulation/battle/BattleStepAsset.h"
 #include "simulation/battle/TargetMonsterUtils.h"
 #include "simulation/battle/abilities/AbilityAssets.h"
@@ -25,8 +24,7 @@ using enum AbilityPassiveTrigger;
 using Source = BattleStepSourceData;
 using BattleStepUtils::AddBattleStep;
 
-// --- Shapes
-// ------------------------------------------------------------------------------------------------------------
+// --- Shapes ---
 
 template <AbilityPassiveTrigger... Hooks>
 class Passive : public AbilityPassiveData {
@@ -85,8 +83,7 @@ class SetOrAdded : public Passive<BaseHook, ModifierHook> {
     }
 };
 
-// --- Stats
-// -------------------------------------------------------------------------------------------------------------
+// --- Stats ---
 
 class MonsterBaseStat final : public Passive<AtMonsterCalculateStatBase> {
     StatType _statType{};
@@ -147,8 +144,7 @@ class Piercing final
     }
 };
 
-// --- Skill numbers
-// -----------------------------------------------------------------------------------------------------
+// --- Skill numbers ---
 
 class SkillBasePower final : public AddedValue<AtSkillCalculateBasePower> {};
 class SkillSpCost final : public AddedValue<AtSkillCalculateSPCost> {};
@@ -178,8 +174,7 @@ class RevengeRush final : public Passive<AtSkillCalculateBasePower> {
     }
 };
 
-// --- Damage and recovery
-// -----------------------------------------------------------------------------------------------
+// --- Damage and recovery ---
 
 class MonsterHpRecovery final : public AddedValueOrPercentage<AtMonsterRecoverHp> {};
 class SkillDamageCaused final : public AddedValueOrPercentage<AtSkillModifyDamageCaused> {};
@@ -251,8 +246,7 @@ class Vampirism final : public Passive<AtMonsterAfterUseSkill> {
     }
 };
 
-// --- Permissions
-// -------------------------------------------------------------------------------------------------------
+// --- Permissions ---
 
 class MonsterBoostIgnore final : public FixedAnswer<AtMonsterIgnoresBoost, true> {};
 class Stagger final : public FixedAnswer<AtMonsterSkillUsedMiss, true> {};

@@ -1,5 +1,4 @@
 #include "simulation/actions/steps/Effects.h"
-#include "simulation/battle/BattleStepAsset.h"
 #include "tests/simulation/actions/RulesBattle.h"
 
 namespace Ostrels {

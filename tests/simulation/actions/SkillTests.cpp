@@ -1,4 +1,3 @@
-#include "simulation/actions/damage/DamageUtils.h"
 #include "simulation/battle/BattleStepAsset.h"
 #include "tests/simulation/actions/RulesBattle.h"
 

@@ -1,4 +1,3 @@
-#include "simulation/actions/bot/BotAsset.h"
 #include "simulation/actions/slots/ActionsUtils.h"
 #include "simulation/battle/FlowSteps.h"
 #include "tests/simulation/actions/RulesBattle.h"

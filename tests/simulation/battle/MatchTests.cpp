@@ -3,8 +3,6 @@
 #include <random>
 
 #include "simulation/actions/input/Commands.h"
-#include "simulation/actions/input/Inputs.h"
-#include "simulation/actions/slots/ActionsUtils.h"
 #include "tests/simulation/LogCapture.h"
 #include "tests/simulation/battle/SampleMatch.h"
 

@@ -11,7 +11,7 @@ struct FrameTest : testing::Test {
     std::unique_ptr<MatchContext> Match = MakeContext(0);
     Frame f{*Match};
 
-    EntityRef AddWalker(int energy) { 
+    EntityRef AddWalker(int energy) {
         const EntityRef entity = f.Create();
         f.Add<Walker>(entity, {.Energy = energy, .Path = {}, .Met = {}, .Position = 0});
         return entity;

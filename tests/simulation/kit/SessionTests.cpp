@@ -41,9 +41,8 @@ void Record(Session& session, Played& played) {
 }
 
 Subscription RecordEvents(Session& session, Played& played) {
-    return session.EventRaised.Subscribe([&](Event& event) {
-        played.Events.emplace_back(event.Tick, event.Id, event.GetHashCode());
-    });
+    return session.EventRaised.Subscribe(
+        [&](Event& event) { played.Events.emplace_back(event.Tick, event.Id, event.GetHashCode()); });
 }
 
 const Played& PlainMatch() {

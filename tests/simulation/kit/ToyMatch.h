@@ -15,8 +15,11 @@ struct Walker {
 
     static constexpr uint32_t HashSeed = 3;
     static constexpr auto Fields = std::tuple{
-        Field{"Energy", &Walker::Energy}, Field{"PathPtr", &Walker::Path, OnAdd},
-        Field{"MetPtr", &Walker::Met, OnAdd}, Field{"Position", &Walker::Position}};
+        Field{"Energy", &Walker::Energy},
+        Field{"PathPtr", &Walker::Path, OnAdd},
+        Field{"MetPtr", &Walker::Met, OnAdd},
+        Field{"Position", &Walker::Position},
+    };
 };
 struct Tired {
     static constexpr uint32_t HashSeed = 5;
