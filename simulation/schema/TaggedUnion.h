@@ -102,10 +102,10 @@ private:
     }
     template <class Union, class Function>
     static void VisitHeld(Union& self, Function&& function) {
-        [&]<int32_t... I>(std::integer_sequence<int32_t, I...>) {
+        const auto visitAll = [&]<int32_t... I>(std::integer_sequence<int32_t, I...>) {
             ((self._field_used_ == I + 1 ? function(*self.template Try<I + 1>(), Members::Text) : void()), ...);
-        }
-        (std::make_integer_sequence<int32_t, MemberCount>{});
+        };
+        visitAll(std::make_integer_sequence<int32_t, MemberCount>{});
     }
 
     int32_t _field_used_ = 0;

@@ -46,6 +46,7 @@ public:
     }
 
     SimFrame& F() { return *_frame; }
+    std::vector<std::string> TakeLog() { return _log.Take(); }
     void Tick() {
         F().DropEvents();
         F().BeginTick(F().Number() + 1);
@@ -131,9 +132,6 @@ private:
     DataTypeClasses _classes;
     std::unique_ptr<BattleContext> _context;
     std::unique_ptr<SimFrame> _frame;
-
-public:
-    std::vector<std::string> TakeLog() { return _log.Take(); }
 };
 
 }  // namespace Ostrels
