@@ -85,30 +85,29 @@ class SetOrAdded : public Passive<BaseHook, ModifierHook> {
 
 // --- Stats ---
 
-class MonsterBaseStat final : public Passive<AtMonsterCalculateStatBase> {
+// One stat, with the number in the data or that percentage of the value.
+template <AbilityPassiveTrigger Hook>
+class StatPassive : public Passive<Hook> {
+protected:
     StatType _statType{};
     NumericValueMode _mode{};
     int16_t _value = 0;
 
-    void CustomLoad(const Common::JsonNode& data) override {
+private:
+    void CustomLoad(const Common::JsonNode& data) final {
         ReadArguments(data, Required(_statType), Required(_mode), Required(_value));
     }
-    bool CountUses() const override { return false; }
+    bool CountUses() const final { return false; }
+};
+
+class MonsterBaseStat final : public StatPassive<AtMonsterCalculateStatBase> {
     int Answer(SimFrame&, PassiveQuestion& question) const override {
         if (question.Stat != _statType || _mode == NumericValueMode::None) return question.Value;
         return DataUtils::GetValue(_mode, question.Value, _value);
     }
 };
 
-class MonsterStat final : public Passive<AtMonsterCalculateStatModifier> {
-    StatType _statType{};
-    NumericValueMode _mode{};
-    int16_t _value = 0;
-
-    void CustomLoad(const Common::JsonNode& data) override {
-        ReadArguments(data, Required(_statType), Required(_mode), Required(_value));
-    }
-    bool CountUses() const override { return false; }
+class MonsterStat final : public StatPassive<AtMonsterCalculateStatModifier> {
     int Answer(SimFrame&, PassiveQuestion& question) const override {
         return question.Stat == _statType ? DataUtils::GetValue(_mode, question.Value, _value) : 0;
     }
