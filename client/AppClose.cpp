@@ -2,8 +2,8 @@
 
 #include "client/PopupNodes.h"
 #include "engine/world/World.h"
-#include "framework/core/Context.h"
-#include "framework/core/Core.h"
+#include "framework/core/modules/Core.h"
+#include "framework/core/objects/Context.h"
 #include "framework/ui/PopUpCustomData.h"
 #include "framework/ui/UINavigation.h"
 

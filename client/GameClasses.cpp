@@ -5,7 +5,7 @@
 #include "client/GameTables.h"
 #include "client/match/adapters/LocalizationTermSource.h"
 #include "framework/FrameworkClasses.h"
-#include "framework/core/ReflectionHelpers.h"
+#include "framework/core/modules/ReflectionHelpers.h"
 
 namespace Ostrels {
 namespace {

@@ -1,7 +1,7 @@
 #pragma once
 #include <memory>
 
-#include "framework/core/Core.h"
+#include "framework/core/modules/Core.h"
 
 namespace Ostrels {
 

@@ -1,7 +1,7 @@
 // Names for the numbers that authors pick in templates and configurations. Each table is a configuration of its own
 // type.
 #pragma once
-#include "framework/core/DictionaryTableAsset.h"
+#include "framework/core/assets/DictionaryTableAsset.h"
 
 namespace Ostrels {
 

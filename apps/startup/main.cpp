@@ -10,8 +10,8 @@
 #include "client/GameClasses.h"
 #include "engine/world/World.h"
 #include "framework/FrameworkClasses.h"
-#include "framework/core/BundleIdProcessor.h"
-#include "framework/core/Core.h"
+#include "framework/core/build/BundleIdProcessor.h"
+#include "framework/core/modules/Core.h"
 #include "framework/ui/LoadingScreenManager.h"
 
 using namespace Ostrels;

@@ -10,8 +10,8 @@
 #include "engine/world/Log.h"
 #include "engine/world/World.h"
 #include "framework/FrameworkClasses.h"
-#include "framework/core/Core.h"
-#include "framework/core/ReflectionHelpers.h"
+#include "framework/core/modules/Core.h"
+#include "framework/core/modules/ReflectionHelpers.h"
 #include "services/DevServer.h"
 
 namespace {

@@ -1,6 +1,6 @@
 #include "client/menu/LocalizationKeys.h"
 
-#include "framework/core/Core.h"
+#include "framework/core/modules/Core.h"
 
 namespace Ostrels {
 namespace {

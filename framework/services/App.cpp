@@ -4,8 +4,8 @@
 
 #include "engine/world/Log.h"
 #include "engine/world/World.h"
-#include "framework/core/Core.h"
-#include "framework/core/ReflectionHelpers.h"
+#include "framework/core/modules/Core.h"
+#include "framework/core/modules/ReflectionHelpers.h"
 #include "framework/services/Logger.h"
 
 namespace Ostrels {

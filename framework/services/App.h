@@ -7,7 +7,7 @@
 #include <string>
 
 #include "engine/world/Event.h"
-#include "framework/core/IModule.h"
+#include "framework/core/modules/IModule.h"
 #include "framework/services/SessionInformation.h"
 
 namespace Ostrels {

@@ -1,6 +1,6 @@
 #include "framework/services/AppReset.h"
 
-#include "framework/core/Core.h"
+#include "framework/core/modules/Core.h"
 #include "framework/services/App.h"
 #include "framework/services/RemoteConfig.h"
 

@@ -3,7 +3,7 @@
 #include <optional>
 
 #include "engine/world/Event.h"
-#include "framework/core/IModule.h"
+#include "framework/core/modules/IModule.h"
 
 namespace Ostrels {
 

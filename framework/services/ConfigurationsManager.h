@@ -8,7 +8,7 @@
 #include "engine/world/AssetCatalogue.h"
 #include "engine/world/ClassTable.h"
 #include "engine/world/Tasks.h"
-#include "framework/core/IModule.h"
+#include "framework/core/modules/IModule.h"
 
 namespace Ostrels {
 

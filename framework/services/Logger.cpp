@@ -6,7 +6,7 @@
 #include "engine/world/Component.h"
 #include "engine/world/Log.h"
 #include "engine/world/SceneObject.h"
-#include "framework/core/Core.h"
+#include "framework/core/modules/Core.h"
 #include "framework/services/RemoteConfig.h"
 #include "framework/services/logs/Credentials.h"
 

@@ -10,7 +10,7 @@
 #include <unordered_set>
 #include <vector>
 
-#include "framework/core/IModule.h"
+#include "framework/core/modules/IModule.h"
 
 namespace Common {
 class JsonNode;

@@ -3,7 +3,7 @@
 #include <optional>
 #include <string>
 
-#include "framework/core/IModule.h"
+#include "framework/core/modules/IModule.h"
 
 namespace Ostrels {
 

@@ -1,6 +1,6 @@
 #include "framework/services/MyIpModule.h"
 
-#include "framework/core/Core.h"
+#include "framework/core/modules/Core.h"
 #include "framework/services/ConfigurationsManager.h"
 #include "framework/services/Logger.h"
 #include "framework/services/http/HttpRequests.h"

@@ -6,9 +6,9 @@
 #include <stdexcept>
 
 #include "engine/world/Log.h"
-#include "framework/core/BuildPipelinePath.h"
-#include "framework/core/BuildPipelineSettings.h"
-#include "framework/core/Core.h"
+#include "framework/core/build/BuildPipelinePath.h"
+#include "framework/core/build/BuildPipelineSettings.h"
+#include "framework/core/modules/Core.h"
 #include "framework/services/App.h"
 #include "framework/services/ConfigurationsManager.h"
 #include "framework/services/Logger.h"

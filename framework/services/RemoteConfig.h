@@ -4,7 +4,7 @@
 #include "common/json/JsonNode.h"
 #include "engine/world/ClassInfo.h"
 #include "engine/world/Tasks.h"
-#include "framework/core/IModule.h"
+#include "framework/core/modules/IModule.h"
 
 namespace Ostrels {
 

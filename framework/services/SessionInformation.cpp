@@ -4,8 +4,8 @@
 #include <utility>
 
 #include "engine/world/World.h"
-#include "framework/core/BuildPipelineSettings.h"
-#include "framework/core/Core.h"
+#include "framework/core/build/BuildPipelineSettings.h"
+#include "framework/core/modules/Core.h"
 #include "framework/services/MyIpModule.h"
 #include "framework/ui/Localization.h"
 

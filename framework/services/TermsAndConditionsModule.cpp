@@ -1,7 +1,7 @@
 #include "framework/services/TermsAndConditionsModule.h"
 
 #include "engine/world/World.h"
-#include "framework/core/Core.h"
+#include "framework/core/modules/Core.h"
 #include "framework/services/App.h"
 #include "framework/services/MaintenanceModule.h"
 #include "framework/ui/Localization.h"

@@ -1,7 +1,7 @@
 #pragma once
 #include <limits>
 
-#include "framework/core/IModule.h"
+#include "framework/core/modules/IModule.h"
 
 namespace Ostrels {
 

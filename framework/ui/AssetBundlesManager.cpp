@@ -1,7 +1,7 @@
 #include "framework/ui/AssetBundlesManager.h"
 
 #include "engine/world/World.h"
-#include "framework/core/Core.h"
+#include "framework/core/modules/Core.h"
 #include "framework/services/RemoteConfig.h"
 
 namespace Ostrels {

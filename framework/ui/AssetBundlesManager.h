@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/world/AssetCatalogue.h"
-#include "framework/core/IModule.h"
+#include "framework/core/modules/IModule.h"
 
 namespace Ostrels {
 

@@ -5,7 +5,7 @@
 #include <string>
 #include <unordered_set>
 
-#include "framework/core/IModule.h"
+#include "framework/core/modules/IModule.h"
 
 namespace Ostrels {
 

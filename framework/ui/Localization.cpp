@@ -1,8 +1,8 @@
 #include "framework/ui/Localization.h"
 
 #include "engine/world/Log.h"
-#include "framework/core/Core.h"
-#include "framework/core/ReflectionHelpers.h"
+#include "framework/core/modules/Core.h"
+#include "framework/core/modules/ReflectionHelpers.h"
 #include "framework/ui/AssetBundlesManager.h"
 
 namespace Ostrels {

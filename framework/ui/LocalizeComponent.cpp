@@ -2,7 +2,7 @@
 
 #include "engine/ui/Text.h"
 #include "engine/world/SceneObject.h"
-#include "framework/core/Core.h"
+#include "framework/core/modules/Core.h"
 #include "framework/ui/Localization.h"
 
 namespace Ostrels {

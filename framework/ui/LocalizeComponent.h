@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 
-#include "framework/core/MonoObject.h"
+#include "framework/core/objects/MonoObject.h"
 
 namespace Ostrels {
 

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "engine/world/Event.h"
-#include "framework/core/IModule.h"
+#include "framework/core/modules/IModule.h"
 
 namespace Ostrels {
 

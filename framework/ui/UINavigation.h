@@ -4,8 +4,8 @@
 #include <string>
 #include <unordered_map>
 
-#include "framework/core/Core.h"
-#include "framework/core/IModule.h"
+#include "framework/core/modules/Core.h"
+#include "framework/core/modules/IModule.h"
 
 namespace Ostrels {
 

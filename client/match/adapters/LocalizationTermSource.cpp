@@ -2,7 +2,7 @@
 
 #include "engine/world/Log.h"
 #include "engine/world/World.h"
-#include "framework/core/Core.h"
+#include "framework/core/modules/Core.h"
 #include "framework/services/Logger.h"
 
 namespace Ostrels {

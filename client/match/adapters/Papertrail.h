@@ -4,7 +4,7 @@
 #include <system_error>
 
 #include "common/json/JsonNode.h"
-#include "framework/core/Core.h"
+#include "framework/core/modules/Core.h"
 #include "framework/services/Logger.h"
 #include "framework/services/http/HttpRequests.h"
 

@@ -2,7 +2,7 @@
 
 #include <stdexcept>
 
-#include "framework/core/Core.h"
+#include "framework/core/modules/Core.h"
 #include "framework/services/RemoteConfig.h"
 #include "framework/services/TermsAndConditionsModule.h"
 #include "framework/services/analytics/AnalyticsModule.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "framework/core/IModule.h"
+#include "framework/core/modules/IModule.h"
 #include "framework/services/http/RequestsModule.h"
 
 namespace Ostrels {

@@ -2,8 +2,8 @@
 
 #include <ctime>
 
-#include "framework/core/BuildPipelineSettings.h"
-#include "framework/core/Core.h"
+#include "framework/core/build/BuildPipelineSettings.h"
+#include "framework/core/modules/Core.h"
 #include "framework/services/App.h"
 #include "framework/services/Logger.h"
 #include "framework/services/analytics/AnalyticsServicesController.h"

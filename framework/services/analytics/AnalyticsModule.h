@@ -3,7 +3,7 @@
 #include <string>
 
 #include "common/json/JsonNode.h"
-#include "framework/core/IModule.h"
+#include "framework/core/modules/IModule.h"
 #include "framework/services/analytics/AppAnalytics.h"
 
 namespace Ostrels {

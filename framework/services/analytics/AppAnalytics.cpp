@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "framework/core/Core.h"
+#include "framework/core/modules/Core.h"
 #include "framework/services/App.h"
 #include "framework/services/analytics/AnalyticsModule.h"
 #include "framework/ui/SceneManager.h"

@@ -1,6 +1,6 @@
 #include "framework/services/analytics/OrvaneModule.h"
 
-#include "framework/core/JwtDecoder.h"
+#include "framework/core/values/JwtDecoder.h"
 #include "framework/services/App.h"
 #include "framework/services/Logger.h"
 #include "framework/services/RemoteConfig.h"

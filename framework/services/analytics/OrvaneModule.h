@@ -3,8 +3,8 @@
 #include <string>
 
 #include "common/json/JsonNode.h"
-#include "framework/core/Core.h"
-#include "framework/core/IModule.h"
+#include "framework/core/modules/Core.h"
+#include "framework/core/modules/IModule.h"
 #include "framework/services/http/HttpRequests.h"
 
 namespace Ostrels {

@@ -2,8 +2,8 @@
 #include <string>
 
 #include "engine/world/Event.h"
-#include "framework/core/Core.h"
-#include "framework/core/IModule.h"
+#include "framework/core/modules/Core.h"
+#include "framework/core/modules/IModule.h"
 #include "framework/services/backend/TessikHttpRequestsModule.h"
 
 namespace Ostrels {

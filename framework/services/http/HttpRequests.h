@@ -9,7 +9,7 @@
 #include <vector>
 
 #include "engine/world/Event.h"
-#include "framework/core/IModule.h"
+#include "framework/core/modules/IModule.h"
 #include "framework/services/http/HttpClient.h"
 #include "framework/services/http/RequestHandle.h"
 

@@ -4,7 +4,7 @@
 #include <array>
 
 #include "engine/world/World.h"
-#include "framework/core/Core.h"
+#include "framework/core/modules/Core.h"
 #include "framework/services/App.h"
 #include "framework/services/RemoteConfig.h"
 #include "framework/ui/SceneManager.h"

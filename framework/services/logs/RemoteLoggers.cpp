@@ -2,7 +2,7 @@
 
 #include <stdexcept>
 
-#include "framework/core/Core.h"
+#include "framework/core/modules/Core.h"
 #include "framework/services/App.h"
 #include "framework/services/Logger.h"
 #include "framework/services/RemoteConfig.h"

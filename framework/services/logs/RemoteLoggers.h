@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "common/json/JsonNode.h"
-#include "framework/core/IModule.h"
+#include "framework/core/modules/IModule.h"
 #include "framework/services/http/RequestsModule.h"
 
 namespace Ostrels {

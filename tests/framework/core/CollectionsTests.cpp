@@ -2,9 +2,9 @@
 
 #include <stdexcept>
 
-#include "framework/core/OrderedStructDict.h"
-#include "framework/core/UpdatableCollections.h"
-#include "framework/core/UpdatableGroup.h"
+#include "framework/core/objects/UpdatableCollections.h"
+#include "framework/core/objects/UpdatableGroup.h"
+#include "framework/core/values/OrderedStructDict.h"
 #include "tests/framework/core/TestApplication.h"
 
 using namespace Ostrels;

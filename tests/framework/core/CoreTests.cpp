@@ -1,13 +1,13 @@
-#include "framework/core/Core.h"
+#include "framework/core/modules/Core.h"
 
 #include <gtest/gtest.h>
 
 #include "engine/world/AssetCatalogue.h"
-#include "framework/core/BuildPipelineSettings.h"
-#include "framework/core/ContextObjectUtils.h"
-#include "framework/core/CoreSettings.h"
-#include "framework/core/MonoObject.h"
-#include "framework/core/PauseManager.h"
+#include "framework/core/build/BuildPipelineSettings.h"
+#include "framework/core/modules/CoreSettings.h"
+#include "framework/core/modules/PauseManager.h"
+#include "framework/core/objects/ContextObjectUtils.h"
+#include "framework/core/objects/MonoObject.h"
 #include "framework/services/ConfigurationsManager.h"
 #include "tests/framework/core/TestApplication.h"
 

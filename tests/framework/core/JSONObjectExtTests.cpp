@@ -1,4 +1,4 @@
-#include "framework/core/JSONObjectExt.h"
+#include "framework/core/values/JSONObjectExt.h"
 
 #include <gtest/gtest.h>
 

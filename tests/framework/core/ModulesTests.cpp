@@ -1,4 +1,4 @@
-#include "framework/core/Modules.h"
+#include "framework/core/modules/Modules.h"
 
 #include <gtest/gtest.h>
 

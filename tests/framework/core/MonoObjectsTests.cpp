@@ -1,12 +1,12 @@
-#include "framework/core/MonoObjects.h"
+#include "framework/core/objects/MonoObjects.h"
 
 #include <gtest/gtest.h>
 
 #include <stdexcept>
 
-#include "framework/core/MonoModule.h"
-#include "framework/core/MonoObject.h"
-#include "framework/core/PauseManager.h"
+#include "framework/core/modules/MonoModule.h"
+#include "framework/core/modules/PauseManager.h"
+#include "framework/core/objects/MonoObject.h"
 #include "tests/framework/core/TestApplication.h"
 
 using namespace Ostrels;

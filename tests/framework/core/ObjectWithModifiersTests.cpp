@@ -1,8 +1,8 @@
-#include "framework/core/ObjectWithModifiers.h"
+#include "framework/core/values/ObjectWithModifiers.h"
 
 #include <gtest/gtest.h>
 
-#include "framework/core/MonoObjects.h"
+#include "framework/core/objects/MonoObjects.h"
 #include "tests/framework/core/TestApplication.h"
 
 using namespace Ostrels;

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/world/FrameClock.h"
-#include "framework/core/PauseManager.h"
+#include "framework/core/modules/PauseManager.h"
 #include "framework/ui/LoadingScreenManager.h"
 #include "tests/framework/core/TestApplication.h"
 
