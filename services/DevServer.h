@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <string>
 
+#include "services/match/MatchTable.h"
 #include "services/store/Database.h"
 #include "services/web/HttpServer.h"
 
@@ -33,6 +34,7 @@ public:
 
     FaultSwitches& Faults() { return _faults; }
     Database& Store() { return _store; }
+    MatchTable& Matches() { return _matches; }
 
 private:
     void Serve(std::vector<Route> table);
@@ -40,6 +42,7 @@ private:
     DevServerOptions _options;
     Database _store;
     FaultSwitches _faults;
+    MatchTable _matches;
     Routes _routes;
     HttpServer _server{_routes, _faults, _options.OnAnswered};
 };
