@@ -20,6 +20,7 @@
 namespace Engine {
 
 class AssetCatalogue;
+class AudioMixer;
 class ClassTable;
 class Scenes;
 class Tasks;
@@ -61,6 +62,8 @@ public:
     Engine::Picking Picking;
     /// The toolkit, once InstallUserInterface has been called.
     std::shared_ptr<UserInterface> Ui;
+    /// What plays sounds; null in a world without sound.
+    std::shared_ptr<AudioMixer> Audio;
 
     ClassTable& Classes() { return *_classes; }
     AssetCatalogue& Assets() { return *_assets; }
