@@ -38,6 +38,11 @@
 #include "framework/ui/LocalizeComponent.h"
 #include "framework/ui/SceneManager.h"
 #include "framework/ui/UINavigation.h"
+#include "framework/ui/audio/AudioController.h"
+#include "framework/ui/camera/CameraManager.h"
+#include "framework/ui/input/InputModule.h"
+#include "framework/ui/widgets/ScreenModule.h"
+#include "framework/ui/widgets/WidgetClasses.h"
 
 namespace Ostrels {
 namespace {
@@ -59,6 +64,7 @@ void RegisterFrameworkClasses() {
     RegisterCoreClasses();
     RegisterModules<HttpRequests, RemoteConfig, AssetBundlesManager, LoggerModule, APILogger, LogglyLogger,
                     NewRelicLogger>();
+    RegisterModules<InputModule, CameraManager, AudioController, ScreenModule>();
     RegisterModules<MyIpModule, MaintenanceModule, TermsAndConditionsModule, AppReset>();
     RegisterModules<PreloadShaders>();
     RegisterModules<AnalyticsServicesController, AnalyticsModule, OrvaneModule, Analytics>();
@@ -66,6 +72,7 @@ void RegisterFrameworkClasses() {
 }
 
 void RegisterFrameworkComponents(Engine::World& world) {
+    AddWidgetClasses(world.Classes());
     world.Classes().Add<FollowTransform>();
     world.Classes().Add<LocalizeComponent>();
     world.Classes().Add<SortingLayerSetter>();
@@ -81,6 +88,7 @@ void RegisterFrameworkConfigurations(Engine::ClassTable& classes) {
     ConfigurationsManager::RegisterType<ShaderVariantCollection>(classes);
     ConfigurationsManager::RegisterType<RemoteConfigSettings>(classes);
     ConfigurationsManager::RegisterType<MyIpSettings>(classes);
+    ConfigurationsManager::RegisterType<InputConfig>(classes);
 }
 
 }  // namespace Ostrels

@@ -3,10 +3,14 @@
 namespace Engine {
 
 void Button::OnPointerClick(const PointerEvent& event) {
-    if (event.IsPrimary()) OnSubmit();
+    if (event.IsPrimary()) Activate();
 }
 
 void Button::OnSubmit() {
+    Activate();
+}
+
+void Button::Activate() {
     if (IsActiveAndEnabled() && IsInteractable()) _onClick.Raise();
 }
 

@@ -15,6 +15,8 @@ public:
     void OnSubmit() override;
 
 private:
+    void Activate();
+
     Event<> _onClick;
 };
 

@@ -10,10 +10,18 @@
 namespace Engine {
 namespace {
 
+/// Destroyed in this frame, by itself or with what it stands in: nothing happens to it any more.
+bool IsGoing(const SceneObject* object) {
+    for (; object; object = object->Parent()) {
+        if (object->IsDestroying()) return true;
+    }
+    return false;
+}
+
 /// Tells all components of the object that answer to T. Returns whether there were any.
 template <class T, class Call>
 bool Tell(SceneObject* object, Call&& call) {
-    if (!object || !object->IsActive()) return false;
+    if (!object || !object->IsActive() || IsGoing(object)) return false;
     bool isTold = false;
     for (T* handler : object->GetAll<T>()) {
         auto* const component = dynamic_cast<Component*>(handler);
@@ -27,6 +35,7 @@ bool Tell(SceneObject* object, Call&& call) {
 /// The object itself or the nearest above it that answers to T.
 template <class T>
 SceneObject* FindHandler(SceneObject* object) {
+    if (IsGoing(object)) return nullptr;
     for (; object; object = object->Parent()) {
         for (T* handler : object->GetAll<T>()) {
             if (dynamic_cast<Component*>(handler)->IsActiveAndEnabled()) return object;
@@ -46,6 +55,11 @@ EventSystem::Pointer& EventSystem::PointerOf(int32_t id) {
     Pointer& pointer = _pointers.emplace_back();
     pointer.Event.PointerId = id;
     return pointer;
+}
+
+void EventSystem::Forget(int32_t id) {
+    SetEntered(PointerOf(id), nullptr);
+    std::erase_if(_pointers, [id](const Pointer& pointer) { return pointer.Event.PointerId == id; });
 }
 
 float EventSystem::DragThreshold() const {
@@ -75,14 +89,14 @@ void EventSystem::UpdateTouches() {
         if (pointer.IsDown) Drag(pointer);
         if (touch.Phase < TouchPhase::Ended) continue;
         Release(pointer, touch.Phase == TouchPhase::Cancelled);
-        SetEntered(pointer, nullptr);
-        std::erase_if(_pointers, [&touch](const Pointer& p) { return p.Event.PointerId == touch.FingerId; });
+        Forget(touch.FingerId);
     }
 }
 
 void EventSystem::UpdateMouse() {
     const Input& input = _ui.GetWorld().Input;
-    const glm::vec2 position = input.MousePosition(), scroll = input.MouseScroll();
+    const glm::vec2 position = input.MousePosition(),
+                    scroll = _override ? _override->MouseScrollDelta(input) : input.MouseScroll();
     for (const auto& [id, button] : {std::pair(PointerEvent::LeftMouse, MouseButton::Left),
                                      std::pair(PointerEvent::RightMouse, MouseButton::Right),
                                      std::pair(PointerEvent::MiddleMouse, MouseButton::Middle)}) {
@@ -96,7 +110,10 @@ void EventSystem::UpdateMouse() {
         if (isDown) Press(pointer);
         if (pointer.IsDown) Drag(pointer);
         // The button may also have come up while fingers had the say.
-        if (!input.IsHeld(button)) Release(pointer, !isUp);
+        if (input.IsHeld(button)) continue;
+        Release(pointer, !isUp);
+        // Only the left one stays where it is.
+        if (!isLeft) Forget(id);
     }
     if (scroll == glm::vec2(0) || !_hasMouse) return;
     const PointerEvent event = PointerOf(PointerEvent::LeftMouse).Event;
@@ -119,6 +136,12 @@ void EventSystem::Move(Pointer& pointer, glm::vec2 position) {
     SetEntered(pointer, event.Over.Object.Get());
 }
 
+template <class Test>
+bool EventSystem::AnyOther(const Pointer& pointer, Test&& test) const {
+    return std::any_of(_pointers.begin(), _pointers.end(),
+                       [&](const Pointer& other) { return &other != &pointer && test(other); });
+}
+
 void EventSystem::SetEntered(Pointer& pointer, SceneObject* object) {
     // What the pointer is still inside of hears nothing.
     std::vector<Ref<SceneObject>> now;
@@ -128,12 +151,16 @@ void EventSystem::SetEntered(Pointer& pointer, SceneObject* object) {
     const auto contains = [](const std::vector<Ref<SceneObject>>& list, const Ref<SceneObject>& wanted) {
         return std::find(list.begin(), list.end(), wanted) != list.end();
     };
+    // Of several fingers inside of one object, it hears of the first that comes and the last that goes.
+    const auto isOtherInside = [&](const Ref<SceneObject>& wanted) {
+        return AnyOther(pointer, [&](const Pointer& other) { return contains(other.Entered, wanted); });
+    };
     for (const Ref<SceneObject>& left : former) {
-        if (left && !contains(now, left))
+        if (left && !contains(now, left) && !isOtherInside(left))
             Tell<IPointerExit>(left.Get(), [&](IPointerExit& h) { h.OnPointerExit(event); });
     }
     for (const Ref<SceneObject>& entered : now) {
-        if (!contains(former, entered)) {
+        if (!contains(former, entered) && !isOtherInside(entered)) {
             Tell<IPointerEnter>(entered.Get(), [&](IPointerEnter& h) { h.OnPointerEnter(event); });
         }
     }
@@ -146,7 +173,16 @@ void EventSystem::Press(Pointer& pointer) {
     event.IsDragging = false;
     pointer.IsDown = pointer.CanClick = true;
     pointer.ClickTarget = FindHandler<IPointerClick>(over);
-    SceneObject* const pressed = FindHandler<IPointerDown>(over);
+    SceneObject* pressed = FindHandler<IPointerDown>(over);
+    // Each object follows one finger at a time.
+    if (AnyOther(pointer, [&](const Pointer& other) {
+            return other.IsDown && ((pressed && other.Event.Pressed == pressed) ||
+                                    (pointer.ClickTarget && other.ClickTarget == pointer.ClickTarget));
+        })) {
+        pointer.ClickTarget = nullptr;
+        event.Pressed = event.Dragged = nullptr;
+        return;
+    }
     event.Pressed = pressed ? pressed : pointer.ClickTarget.Get();
     event.Dragged = FindHandler<IDrag>(over);
 
@@ -168,6 +204,13 @@ void EventSystem::Drag(Pointer& pointer) {
             Tell<IPointerUp>(event.Pressed.Get(), [&told](IPointerUp& handler) { handler.OnPointerUp(told); });
             event.Pressed = nullptr;
             pointer.CanClick = false;
+        }
+        if (AnyOther(pointer, [&event](const Pointer& other) {
+                return other.Event.IsDragging && other.Event.Dragged == event.Dragged;
+            })) {
+            event.IsDragging = false;
+            event.Dragged = nullptr;
+            return;
         }
         const PointerEvent told = event;
         Tell<IDrag>(event.Dragged.Get(), [&told](IDrag& handler) { handler.OnDragBegin(told); });

@@ -5,7 +5,15 @@
 
 namespace Engine {
 
+class Input;
 class UserInterface;
+
+/// Changes what the event system hears of the devices.
+class IInputOverride {
+public:
+    virtual ~IInputOverride() = default;
+    virtual glm::vec2 MouseScrollDelta(const Input& input) const = 0;
+};
 
 /// Turns fingers, mouse and keys into events of the objects under them, and keeps track of the selected object.
 class EventSystem {
@@ -19,6 +27,9 @@ public:
     SceneObject* Selected() const { return _selected.Get(); }
     void Select(SceneObject* object);
 
+    /// For as long as it lives.
+    void SetInputOverride(IInputOverride* input) { _override = input; }
+
     /// Pixels that a pointer must move before a drag begins.
     float DragThreshold() const;
 
@@ -31,12 +42,15 @@ private:
         bool CanClick = false;
     };
     Pointer& PointerOf(int32_t id);
+    void Forget(int32_t id);
     void UpdateTouches();
     void UpdateMouse();
     void UpdateKeys();
     void Move(Pointer& pointer, glm::vec2 position);
     void Press(Pointer& pointer);
     void Drag(Pointer& pointer);
+    template <class Test>
+    bool AnyOther(const Pointer& pointer, Test&& test) const;
     /// A cancelled press neither clicks nor drops.
     void Release(Pointer& pointer, bool isCancelled);
     void SetEntered(Pointer& pointer, SceneObject* object);
@@ -44,6 +58,7 @@ private:
     UserInterface& _ui;
     std::vector<Pointer> _pointers;
     Ref<SceneObject> _selected;
+    Ref<IInputOverride> _override;
     bool _hasMouse = false;
 };
 

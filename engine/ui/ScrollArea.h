@@ -52,7 +52,7 @@ private:
     Ref<SceneObject> _content, _viewport;
     bool _horizontal = false, _vertical = true;
     Ref<ScrollBar> _horizontalBar, _verticalBar;
-    float _wheelStep = 120;
+    float _wheelStep = 30;
 
     glm::vec2 _velocity{0};  // units a second
     glm::vec2 _positionAtPress{0}, _pressPoint{0}, _lastPosition{0};

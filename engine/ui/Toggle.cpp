@@ -71,11 +71,19 @@ void Toggle::SetWithoutNotify(bool isOn) {
 }
 
 void Toggle::OnPointerClick(const PointerEvent& event) {
-    if (event.IsPrimary()) OnSubmit();
+    if (event.IsPrimary()) Activate();
 }
 
 void Toggle::OnSubmit() {
-    if (IsActiveAndEnabled() && IsInteractable()) SetIsOn(!_isOn);
+    Activate();
+}
+
+void Toggle::Activate() {
+    if (!IsActiveAndEnabled() || !IsInteractable()) return;
+    const bool wasOn = _isOn;
+    SetIsOn(!wasOn);
+    // Its group keeps it on: it has been chosen once more.
+    if (wasOn && _isOn) OnValueChanged.Raise(true);
 }
 
 void Toggle::OnUpdate(float deltaTime) {

@@ -55,6 +55,7 @@ public:
 
 private:
     friend class ToggleGroup;
+    void Activate();
     bool TryChange(bool isOn);
     void JoinGroup();
     void ShowLook();

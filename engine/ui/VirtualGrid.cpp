@@ -23,6 +23,16 @@ void VirtualGrid::SetCell(const PrototypeSource& cell) {
     static_cast<PrototypeSource&>(_cell) = cell;
 }
 
+float VirtualGrid::Room() const {
+    return _area->Content().Size().x - _padding.x - _padding.z;
+}
+
+glm::vec2 VirtualGrid::CellSize() const {
+    if (_cellSize.x > 0 || _columns <= 0) return _cellSize;
+    const auto columns = static_cast<float>(_columns);
+    return {(Room() - _spacing.x * (columns - 1)) / columns, _cellSize.y};
+}
+
 size_t VirtualGrid::ColumnCount() const {
     if (_columns > 0) return static_cast<size_t>(_columns);
     const float room = _area->Viewport().Size().x - _padding.x - _padding.z + _spacing.x;
@@ -30,6 +40,8 @@ size_t VirtualGrid::ColumnCount() const {
 }
 
 void VirtualGrid::Show(size_t count) {
+    if (!_area) _area = Get<ScrollArea>();
+    if (!_area) return;
     _count = count;
     _shownColumns = ColumnCount();
     const size_t rows = (count + _shownColumns - 1) / _shownColumns;
@@ -112,14 +124,14 @@ void VirtualGrid::Place(Cell& cell, size_t index) {
     const size_t columns = std::max<size_t>(_shownColumns, 1);
     const glm::vec2 place(static_cast<float>(index % columns), static_cast<float>(index / columns));
     // The whole span of columns stands in the middle.
-    const float room = _area->Content().Size().x - _padding.x - _padding.z;
-    const float indent = std::max((room - static_cast<float>(columns) * Step().x + _spacing.x) / 2, 0.0f);
+    const glm::vec2 size = CellSize();
+    const float indent = std::max((Room() - static_cast<float>(columns) * Step().x + _spacing.x) / 2, 0.0f);
     const glm::vec2 corner = place * Step() + glm::vec2(_padding.x + indent, _padding.w);
     const glm::vec2 pivot = object.Pivot();
     if (object.AnchorMin() != glm::vec2(0, 1) || object.AnchorMax() != glm::vec2(0, 1))
         object.SetAnchors({0, 1}, {0, 1});
-    object.SetSizeDelta(_cellSize);
-    object.SetAnchoredPosition({corner.x + _cellSize.x * pivot.x, -corner.y - _cellSize.y * (1 - pivot.y)});
+    object.SetSizeDelta(size);
+    object.SetAnchoredPosition({corner.x + size.x * pivot.x, -corner.y - size.y * (1 - pivot.y)});
     object.SetActive(true);
     if (OnCellShown) OnCellShown(object, index);
 }

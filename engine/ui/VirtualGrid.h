@@ -35,6 +35,9 @@ public:
     std::function<void(SceneObject& cell)> OnCellHidden;
 
     void SetCell(const PrototypeSource& cell);
+    /// Counts from the next Show on.
+    void SetCellSize(glm::vec2 size) { _cellSize = size; }
+    void SetColumnCount(int columns) { _columns = columns; }
     /// Lays out this many cells and shows all that are in view anew.
     void Show(size_t count);
     /// Shows the cells in view anew; the items behind them have changed.
@@ -65,12 +68,15 @@ private:
     void Update();
     void Place(Cell& cell, size_t index);
     SceneObject* Take(size_t index);
-    glm::vec2 Step() const { return _cellSize + _spacing; }
+    float Room() const;
+    glm::vec2 CellSize() const;
+    glm::vec2 Step() const { return CellSize() + _spacing; }
     float PositionOf(size_t index, float alignment) const;
 
     Ref<ScrollArea> _area;  // by default the one on the same object
     Prototype<Component> _cell;
-    glm::vec2 _cellSize{100}, _spacing{0};
+    glm::vec2 _cellSize{100};  // a width of 0 fills the column, when their number is given
+    glm::vec2 _spacing{0};
     glm::vec4 _padding{0};  // left, bottom, right, top
     int _columns = 0;       // 0: as many as fit
 

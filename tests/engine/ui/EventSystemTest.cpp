@@ -57,7 +57,7 @@ TEST_F(EventSystemTest, PointersTellInOrder) {
     world.RunFrame();
     world.Input.FeedMouseButton(MouseButton::Right, false);
     world.RunFrame();
-    EXPECT_EQ(Take(), "enter enter down-2 up click ") << "each mouse button is a pointer of its own";
+    EXPECT_EQ(Take(), "enter down-2 up click ") << "each mouse button is a pointer of its own";
 }
 
 TEST_F(EventSystemTest, AScrollingListTakesThePressFromItsButtons) {
