@@ -1,16 +1,32 @@
 #include "services/DevServer.h"
 
+#include <ctime>
+
 #include "services/routes/Tables.h"
 #include "services/store/Repeats.h"
 
 namespace Ostrels::Online {
 
-DevServer::DevServer(DevServerOptions options) : _options(std::move(options)), _store(_options.Database) {
-    Serve(ConfigRoutes(_store, _options.Content / "devserver" / "config.json"));
+DevServer::DevServer(DevServerOptions options)
+    : _options(std::move(options)),
+      _store(_options.Database),
+      _server(_routes, _faults, _options.OnAnswered, &_sockets, [this] {
+          if (_game) _game->Tick();
+      }) {
+    const std::filesystem::path own = _options.Content / "devserver";
+    if (_options.GameData.empty()) _options.GameData = _options.Content / "gamedata.json";
+    if (!_options.Now) _options.Now = [] { return static_cast<int64_t>(std::time(nullptr)); };
+    CreateRepeats(_store);
+    Serve(ConfigRoutes(_store, own / "config.json"));
     Serve(GameDataRoutes(_options.GameData, _options.GameDataVersion));
     Serve(AnalyticsRoutes(_store));
     Serve(LogRoutes(_store));
     Serve(AddressRoutes());
+    if (!_options.Content.empty()) {
+        _game = std::make_unique<GameServices>(_store, GameContent(_options.GameData, own / "economy.json"),
+                                               _options.Now, _sockets, _matches);
+        Serve(_game->Routes(_options.SignInAs));
+    }
     Serve(ControlRoutes(_store, _faults, _routes));
     Start();
 }

@@ -1,8 +1,11 @@
 #pragma once
 #include <cstdint>
 #include <filesystem>
+#include <functional>
+#include <memory>
 #include <string>
 
+#include "services/game/GameServices.h"
 #include "services/match/MatchTable.h"
 #include "services/store/Database.h"
 #include "services/web/HttpServer.h"
@@ -13,9 +16,11 @@ struct DevServerOptions {
     std::string Address = "127.0.0.1";
     uint16_t Port = 0;                  // 0 takes a free one
     std::string Database;               // a file; empty keeps everything in memory
-    std::filesystem::path Content;      // the folder with "devserver/config.json"
-    std::filesystem::path GameData;     // the game-data document
+    std::filesystem::path Content;      // the folder with "devserver"
+    std::filesystem::path GameData;     // the game-data document; default: the one of that folder
     std::string GameDataVersion = "1";  // the one version that is served
+    std::string SignInAs;               // signs the game in as that player without the page; for tests and pictures
+    std::function<int64_t()> Now;       // seconds since the start of 1970; default: the system's clock
     HttpServer::AnswerNotice OnAnswered;
 };
 
@@ -35,6 +40,8 @@ public:
     FaultSwitches& Faults() { return _faults; }
     Database& Store() { return _store; }
     MatchTable& Matches() { return _matches; }
+    // Null without content.
+    GameServices* Game() { return _game.get(); }
 
 private:
     void Serve(std::vector<Route> table);
@@ -43,8 +50,10 @@ private:
     Database _store;
     FaultSwitches _faults;
     MatchTable _matches;
+    SocketChannel _sockets;
+    std::unique_ptr<GameServices> _game;
     Routes _routes;
-    HttpServer _server{_routes, _faults, _options.OnAnswered};
+    HttpServer _server;
 };
 
 }  // namespace Ostrels::Online

@@ -16,12 +16,14 @@ constexpr char Usage[] =
     "  --database FILE   keeps sessions, events and switches; default: only while it runs\n"
     "  --content DIR     default content\n"
     "  --gamedata FILE   default content/gamedata.json\n"
+    "  --sign-in NAME    signs the game in as that player, without a browser\n"
     "\n"
     "  curl URL/dev/routes                                                    what is served\n"
     "  curl URL/dev/records/log                                               logs that arrived; also /analytics\n"
     "  curl -X PUT URL/dev/maintenance -d '{\"Enabled\":true}'                  closes the game\n"
     "  curl -X PUT URL/dev/faults -d '{\"Route\":\"GET /config\",\"Status\":500}'   also DelayMs, BrokenBody, Times,\n"
     "                                                                         Cut \"before\" or \"inside\"\n"
+    "  curl -X PUT URL/dev/matches/ROOM -d '{\"WinnerTeam\":0}'                 ends a match by hand\n"
     "  curl -X DELETE URL/dev/faults                                          all well again\n";
 
 bool ReadOptions(int count, char** arguments, DevServerOptions& options) {
@@ -43,12 +45,21 @@ bool ReadOptions(int count, char** arguments, DevServerOptions& options) {
             options.Content = value;
         } else if (name == "--gamedata") {
             options.GameData = value;
+        } else if (name == "--sign-in") {
+            options.SignInAs = value;
         } else {
             return false;
         }
     }
-    if (options.GameData.empty()) options.GameData = options.Content / "gamedata.json";
     return true;
+}
+
+// Some routes take their token in the path.
+std::string PathToPrint(const Request& request) {
+    std::string path = request.Path;
+    const auto token = request.Parts.find("token");
+    const size_t at = token == request.Parts.end() ? std::string::npos : path.find(token->second);
+    return at == std::string::npos ? path : path.replace(at, token->second.size(), "...");
 }
 
 }  // namespace
@@ -71,7 +82,7 @@ int main(int count, char** arguments) {
     sigaddset(&signals, SIGTERM);
     pthread_sigmask(SIG_BLOCK, &signals, nullptr);
     options.OnAnswered = [](const Request& request, int status) {
-        std::printf("%d %s %s\n", status, request.Method.c_str(), request.Path.c_str());
+        std::printf("%d %s %s\n", status, request.Method.c_str(), PathToPrint(request).c_str());
         std::fflush(stdout);
     };
     try {

@@ -3,6 +3,7 @@
 #include "common/RandomId.h"
 #include "services/routes/Tables.h"
 #include "services/store/Records.h"
+#include "services/web/Secrets.h"
 #include "services/web/Tokens.h"
 
 namespace Ostrels::Online {
@@ -23,7 +24,8 @@ Reply OpenSession(Database& store, const Request& request) {
     session.Add("iat", now);
     session.Add("exp", now + 24 * 3600);
     const std::string token = MakeToken(session);
-    store.Run("INSERT INTO analytics_sessions VALUES (?, ?, ?)", {token, session.GetText("session_id"), device});
+    store.Run("INSERT INTO analytics_sessions VALUES (?, ?, ?)",
+              {Fingerprint(token), session.GetText("session_id"), device});
 
     JsonNode answer;
     answer.Add("jwt_token", token);
@@ -43,7 +45,7 @@ std::vector<Route> AnalyticsRoutes(Database& store) {
         {"POST", "/analytics/event",
          [&store](const Request& request) {
              const std::string token(request.BearerToken());
-             if (store.Run("SELECT id FROM analytics_sessions WHERE token = ?", {token}).empty()) {
+             if (store.Run("SELECT id FROM analytics_sessions WHERE token = ?", {Fingerprint(token)}).empty()) {
                  return ErrorReply(401, "There is no such session");
              }
              const auto event = ReadObject(request);

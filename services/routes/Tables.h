@@ -3,6 +3,8 @@
 #include <string>
 #include <vector>
 
+#include "services/game/Accounts.h"
+#include "services/game/Matchmaking.h"
 #include "services/store/Database.h"
 #include "services/web/Faults.h"
 #include "services/web/Routes.h"
@@ -19,6 +21,16 @@ std::vector<Route> AnalyticsRoutes(Database& store);
 std::vector<Route> LogRoutes(Database& store);
 // Tells callers their own address.
 std::vector<Route> AddressRoutes();
+// The way into an account. With a name in `signInAs` nobody has to fill in the page: the game is signed in as that
+// player when it asks for the second time.
+std::vector<Route> LoginRoutes(Accounts& accounts, Logins& logins, std::string signInAs);
+// Everything that needs a signed-in player.
+std::vector<Route> PlayerRoutes(const Backend& backend);
+std::vector<Route> ItemRoutes(const Backend& backend);
+std::vector<Route> TrainingRoutes(const Backend& backend);
+std::vector<Route> RewardRoutes(const Backend& backend);
+std::vector<Route> MatchRoutes(const Backend& backend, Matchmaking& matchmaking);
+
 // For people and tests: faults, and what arrived. `served` is what faults may be switched on for.
 std::vector<Route> ControlRoutes(Database& store, FaultSwitches& faults, const Routes& served);
 

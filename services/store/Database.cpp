@@ -38,6 +38,16 @@ Value Column(sqlite3_stmt* statement, int column) {
 
 }  // namespace
 
+std::string TextOf(const Value& value) {
+    const auto* text = std::get_if<std::string>(&value);
+    return text ? *text : std::string();
+}
+
+int64_t NumberOf(const Value& value) {
+    const auto* number = std::get_if<int64_t>(&value);
+    return number ? *number : 0;
+}
+
 Database::Database(const std::string& file) {
     const int flags = SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_FULLMUTEX;
     if (sqlite3_open_v2(file.empty() ? ":memory:" : file.c_str(), &_connection, flags, nullptr) != SQLITE_OK) {
@@ -46,16 +56,29 @@ Database::Database(const std::string& file) {
         throw std::runtime_error("Cannot open the database " + file + ": " + reason);
     }
     sqlite3_busy_timeout(_connection, 5000);
+    // A crash of the program loses nothing; a power cut may lose the last moments but never leaves half a change.
+    Run("PRAGMA journal_mode = WAL");
+    Run("PRAGMA synchronous = NORMAL");
 }
 
 Database::~Database() {
+    for (const auto& [sql, statement] : _statements) sqlite3_finalize(statement);
     sqlite3_close(_connection);
 }
 
+sqlite3_stmt* Database::Prepare(const std::string& sql) {
+    sqlite3_stmt*& prepared = _statements[sql];
+    if (!prepared && sqlite3_prepare_v2(_connection, sql.c_str(), -1, &prepared, nullptr) != SQLITE_OK) {
+        _statements.erase(sql);
+        Fail(_connection, sql);
+    }
+    return prepared;
+}
+
 std::vector<Row> Database::Run(const std::string& sql, const std::vector<Value>& values) {
-    sqlite3_stmt* prepared = nullptr;
-    if (sqlite3_prepare_v2(_connection, sql.c_str(), -1, &prepared, nullptr) != SQLITE_OK) Fail(_connection, sql);
-    const std::unique_ptr<sqlite3_stmt, int (*)(sqlite3_stmt*)> statement(prepared, sqlite3_finalize);
+    const std::lock_guard lock(_mutex);
+    sqlite3_stmt* prepared = Prepare(sql);
+    const std::unique_ptr<sqlite3_stmt, int (*)(sqlite3_stmt*)> statement(prepared, sqlite3_reset);
     for (size_t i = 0; i < values.size(); ++i) {
         if (Bind(prepared, static_cast<int>(i) + 1, values[i]) != SQLITE_OK) Fail(_connection, sql);
     }
@@ -67,6 +90,30 @@ std::vector<Row> Database::Run(const std::string& sql, const std::vector<Value>&
     }
     if (result != SQLITE_DONE) Fail(_connection, sql);
     return rows;
+}
+
+Database::Transaction::Transaction(Database& store)
+    : _store(store), _lock(store._mutex), _isOuter(!store._inTransaction) {
+    if (!_isOuter) return;
+    _store.Run("BEGIN");
+    _store._inTransaction = true;
+}
+
+Database::Transaction::~Transaction() {
+    if (!_isOuter || !_isOpen) return;
+    _store._inTransaction = false;
+    try {
+        _store.Run("ROLLBACK");
+    } catch (const std::exception&) {
+        // SQLite has rolled back by itself, as it does when the disk is full.
+    }
+}
+
+void Database::Transaction::Commit() {
+    if (!_isOuter) return;
+    _store.Run("COMMIT");
+    _store._inTransaction = false;
+    _isOpen = false;
 }
 
 }  // namespace Ostrels::Online

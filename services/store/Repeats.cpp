@@ -1,34 +1,61 @@
 #include "services/store/Repeats.h"
 
+#include "services/web/Refusal.h"
+#include "services/web/Secrets.h"
+
 namespace Ostrels::Online {
 
-Route HandleOnce(Database& store, Route route) {
+namespace {
+
+Reply Handle(const Route& route, const Request& request) {
+    try {
+        return route.Handle(request);
+    } catch (const Refusal& refusal) {
+        return ErrorReply(refusal.Status, refusal.what(), refusal.what());
+    }
+}
+
+std::optional<Reply> FindAnswer(Database& store, const std::string& request) {
+    const auto known = store.Run("SELECT status, body, type FROM answers WHERE request = ?", {Fingerprint(request)});
+    if (known.empty()) return std::nullopt;
+    const Row& row = known[0];
+    return Reply{static_cast<int>(NumberOf(row[0])), Unseal(TextOf(row[1]), request).value_or(""), TextOf(row[2])};
+}
+
+}  // namespace
+
+void CreateRepeats(Database& store) {
+    // Answers may hold tokens, so only the one who asked can read them: the question itself is the key.
     store.Run(
-        "CREATE TABLE IF NOT EXISTS answered ("
+        "CREATE TABLE IF NOT EXISTS answers ("
         "request TEXT PRIMARY KEY, received TEXT DEFAULT CURRENT_TIMESTAMP, status INTEGER, body TEXT, type TEXT)");
     // Only when the server starts: while it runs, looking for old ones would cost more than keeping them.
-    store.Run("DELETE FROM answered WHERE received < datetime('now', '-1 hour')");
-    route.Handle = [&store, handle = std::move(route.Handle)](const Request& request) {
+    store.Run("DELETE FROM answers WHERE received < datetime('now', '-1 hour')");
+}
+
+Route HandleOnce(Database& store, Route route) {
+    Route once = route;
+    once.Handle = [&store, route = std::move(route)](const Request& request) {
+        Database::Transaction change(store);
         const std::string key(request.Header("idempotency-key"));
-        if (key.empty()) return handle(request);
+        const bool isRemembered = !key.empty() && request.Method != "GET";
         // Only the same caller may have the answer again.
         const std::string name =
             request.Method + " " + request.Path + " " + key + " " + std::string(request.BearerToken());
-        const auto known = store.Run("SELECT status, body, type FROM answered WHERE request = ?", {name});
-        if (!known.empty()) {
-            const Row& row = known[0];
-            return Reply{static_cast<int>(std::get<int64_t>(row[0])), std::get<std::string>(row[1]),
-                         std::get<std::string>(row[2])};
+        if (isRemembered) {
+            if (auto answer = FindAnswer(store, name)) return *std::move(answer);
         }
-        const Reply reply = handle(request);
+        Reply reply = Handle(route, request);
         // What failed was not done and may go better next time.
-        if (reply.Status < 300) {
-            store.Run("INSERT INTO answered (request, status, body, type) VALUES (?, ?, ?, ?)",
-                      {name, int64_t{reply.Status}, reply.Body, reply.Type});
+        if (reply.Status >= 300) return reply;
+        if (isRemembered) {
+            store.Run("INSERT INTO answers (request, status, body, type) VALUES (?, ?, ?, ?)",
+                      {Fingerprint(name), int64_t{reply.Status}, Seal(reply.Body, name), reply.Type});
         }
+        change.Commit();
         return reply;
     };
-    return route;
+    return once;
 }
 
 }  // namespace Ostrels::Online

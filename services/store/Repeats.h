@@ -4,8 +4,11 @@
 
 namespace Ostrels::Online {
 
-// The route with a memory: when the answer to a request got lost and the game sends it again under the same
-// "Idempotency-Key", it gets the first answer and nothing is done twice.
+void CreateRepeats(Database& store);
+
+// The route as one change of the store: done as a whole, or not at all when the answer is a refusal. It has a memory,
+// too: when the answer to a request got lost and the game sends it again under the same "Idempotency-Key", it gets the
+// first answer and nothing is done twice.
 Route HandleOnce(Database& store, Route route);
 
 }  // namespace Ostrels::Online

@@ -11,10 +11,13 @@
 #include <boost/asio/write.hpp>
 #include <boost/beast/core.hpp>
 #include <boost/beast/http.hpp>
+#include <boost/beast/websocket/rfc6455.hpp>
 #include <cstdio>
 #include <sstream>
 #include <stdexcept>
 #include <thread>
+
+#include "services/web/SocketConnection.h"
 
 namespace Ostrels::Online {
 
@@ -27,6 +30,8 @@ namespace {
 
 constexpr auto IdleLimit = std::chrono::seconds(60);
 constexpr uint64_t BodyLimit = 8 * 1024 * 1024;
+constexpr auto TickInterval = std::chrono::milliseconds(100);
+constexpr std::string_view SocketPath = "/socket.io/";
 
 Request ReadRequest(http::request<http::string_body>&& message, const tcp::socket& socket) {
     Request request;
@@ -97,6 +102,18 @@ struct HttpServer::Running {
         }
     }
 
+    asio::awaitable<void> Tick() {
+        for (asio::steady_timer timer(Context);;) {
+            timer.expires_after(TickInterval);
+            co_await timer.async_wait(asio::use_awaitable);
+            try {
+                Server._onTick();
+            } catch (const std::exception& error) {
+                std::fprintf(stderr, "The regular work failed: %s\n", error.what());
+            }
+        }
+    }
+
     asio::awaitable<std::pair<boost::system::error_code, tcp::socket>> AcceptOne() {
         boost::system::error_code error;
         tcp::socket socket(Context);
@@ -112,7 +129,15 @@ struct HttpServer::Running {
             stream.expires_after(IdleLimit);
             co_await http::async_read(stream, buffer, parser, asio::use_awaitable);
             keepAlive = parser.keep_alive();
-            Request request = ReadRequest(parser.release(), stream.socket());
+            auto message = parser.release();
+            if (Server._sockets && beast::websocket::is_upgrade(message) &&
+                std::string(message.target()).starts_with(SocketPath)) {
+                const std::string token = ReadRequest(decltype(message)(message), stream.socket()).Query["token"];
+                asio::co_spawn(Context, ServeSocket(*Server._sockets, std::move(stream), std::move(message), token),
+                               asio::detached);
+                co_return;
+            }
+            Request request = ReadRequest(std::move(message), stream.socket());
             keepAlive = co_await Respond(stream, request, keepAlive) && keepAlive;
         }
         stream.socket().shutdown(tcp::socket::shutdown_send);
@@ -143,8 +168,13 @@ struct HttpServer::Running {
     }
 };
 
-HttpServer::HttpServer(const Routes& routes, FaultSwitches& faults, AnswerNotice onAnswered)
-    : _routes(routes), _faults(faults), _onAnswered(std::move(onAnswered)) {}
+HttpServer::HttpServer(const Routes& routes, FaultSwitches& faults, AnswerNotice onAnswered, SocketChannel* sockets,
+                       std::function<void()> onTick)
+    : _routes(routes),
+      _faults(faults),
+      _onAnswered(std::move(onAnswered)),
+      _sockets(sockets),
+      _onTick(std::move(onTick)) {}
 
 HttpServer::~HttpServer() {
     Stop();
@@ -161,6 +191,7 @@ void HttpServer::Start(const std::string& address, uint16_t port) try {
     _port = running->Acceptor.local_endpoint().port();
     _running = std::move(running);
     asio::co_spawn(_running->Context, _running->Accept(), asio::detached);
+    if (_onTick) asio::co_spawn(_running->Context, _running->Tick(), asio::detached);
     _running->Thread = std::thread([context = &_running->Context] { context->run(); });
 } catch (const boost::system::system_error& error) {
     throw std::runtime_error("Cannot listen on " + address + ", port " + std::to_string(port) + ": " +
@@ -171,6 +202,7 @@ void HttpServer::Stop() {
     if (!_running) return;
     _running->Context.stop();
     _running->Thread.join();
+    if (_sockets) _sockets->ForgetAll();
     _running.reset();
 }
 

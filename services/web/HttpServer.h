@@ -9,13 +9,18 @@
 
 namespace Ostrels::Online {
 
-// Serves a table of routes on one port. Everything runs on one thread of its own, handlers included.
+class SocketChannel;
+
+// Serves a table of routes and the players' sockets on one port. Everything runs on one thread of its own, handlers
+// included.
 class HttpServer {
 public:
     // Called on the server's thread after each answer; for the log of a person who watches. May be empty.
     using AnswerNotice = std::function<void(const Request&, int status)>;
 
-    HttpServer(const Routes& routes, FaultSwitches& faults, AnswerNotice onAnswered);
+    // `onTick` is called on the server's thread ten times a second. Without a channel it serves no sockets.
+    HttpServer(const Routes& routes, FaultSwitches& faults, AnswerNotice onAnswered, SocketChannel* sockets = nullptr,
+               std::function<void()> onTick = {});
     ~HttpServer();
 
     // Port 0 takes a free one. Throws when the address cannot be listened on.
@@ -31,6 +36,8 @@ private:
     const Routes& _routes;
     FaultSwitches& _faults;
     AnswerNotice _onAnswered;
+    SocketChannel* _sockets;
+    std::function<void()> _onTick;
     std::unique_ptr<Running> _running;
     uint16_t _port = 0;
 };

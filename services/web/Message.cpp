@@ -15,6 +15,7 @@ Reply JsonReply(const Common::JsonNode& body, int status) {
 Reply ErrorReply(int status, std::string_view message, std::string_view code) {
     Common::JsonNode body;
     body.Add("message", message);
+    body.Add("cause", message);
     body.Add("code", code);
     return JsonReply(body, status);
 }

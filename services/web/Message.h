@@ -35,7 +35,7 @@ struct Reply {
 };
 
 Reply JsonReply(const Common::JsonNode& body, int status = 200);
-// The body {"message", "code"} that the game's clients understand.
+// The body {"message", "cause", "code"} that the game's clients understand.
 Reply ErrorReply(int status, std::string_view message, std::string_view code = {});
 // The body as a JSON object; none when it is anything else.
 std::optional<Common::JsonNode> ReadObject(const Request& request);

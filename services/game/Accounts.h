@@ -1,0 +1,71 @@
+#pragma once
+#include <functional>
+#include <map>
+#include <mutex>
+#include <optional>
+#include <string>
+
+#include "services/game/Backend.h"
+
+namespace Ostrels::Online {
+
+void CreateAccounts(Database& store);
+
+struct Tokens {
+    std::string Access;
+    std::string Refresh;
+    int64_t ExpiresInSeconds = 0;
+};
+
+// Who plays, and how they prove it. The store holds fingerprints of tokens and passwords only.
+class Accounts {
+public:
+    explicit Accounts(const Backend& backend) : _backend(backend) {}
+
+    // The id of the account with that name; a new name makes a new account, with everything to start with. A wrong
+    // password is refused.
+    std::string Enter(const std::string& name, const std::string& password);
+    // The same without a password, for tests and pictures. Such an account can't be entered from the page.
+    std::string EnterUnasked(const std::string& name);
+
+    Tokens OpenSession(const std::string& user);
+    // New tokens for those of one session. When the answer got lost, the old ones do once more. None for all others.
+    std::optional<Tokens> Renew(const std::string& access, const std::string& refresh);
+    // Empty for a token that nobody has, or no longer.
+    std::string FindUser(const std::string& access) const;
+
+private:
+    std::string Create(const std::string& name, const std::string& password);
+    void GiveStart(const std::string& user);
+
+    const Backend& _backend;
+};
+
+// The way from the game to the browser and back: the game asks for a login token, shows the page with it and asks again
+// and again whether somebody has signed in there.
+class Logins {
+public:
+    Logins(const Backend& backend, Accounts& accounts) : _backend(backend), _accounts(accounts) {}
+
+    static constexpr int64_t LifeSeconds = 300;
+
+    std::string Begin();
+    bool IsOpen(const std::string& token);
+    void Complete(const std::string& token, const std::string& user);
+    // The user's tokens once the login is complete, in each of several answers if one gets lost. `isOpen` is false for
+    // a token that is unknown or too old.
+    std::optional<Tokens> Retrieve(const std::string& token, bool& isOpen);
+
+private:
+    struct Login {
+        int64_t Expires;
+        std::string User;
+    };
+    Login* Find(const std::string& token);
+
+    const Backend& _backend;
+    Accounts& _accounts;
+    std::map<std::string, Login> _logins;
+};
+
+}  // namespace Ostrels::Online

@@ -1,0 +1,32 @@
+#pragma once
+#include <cstdint>
+#include <functional>
+#include <string>
+
+#include "services/game/GameContent.h"
+#include "services/store/Database.h"
+
+namespace Ostrels::Online {
+
+class MatchTable;
+class SocketChannel;
+
+// What everything about the players works with.
+struct Backend {
+    Database& Store;
+    const GameContent& Content;
+    std::function<int64_t()> Now;  // seconds since the start of 1970
+    SocketChannel& Sockets;
+    MatchTable& Matches;
+
+    // Days and weeks begin at midnight in universal time, weeks with a Sunday.
+    int64_t Today() const { return Now() / DaySeconds; }
+    int64_t ThisWeek() const { return (Today() + 4) / 7; }
+
+    static constexpr int64_t DaySeconds = 24 * 3600;
+};
+
+// "2031-05-04T12:30:00Z"
+std::string DateText(int64_t seconds);
+
+}  // namespace Ostrels::Online

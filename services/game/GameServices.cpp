@@ -1,0 +1,53 @@
+#include "services/game/GameServices.h"
+
+#include <iterator>
+
+#include "services/game/Inventory.h"
+#include "services/game/Progress.h"
+#include "services/game/Roster.h"
+#include "services/routes/Tables.h"
+
+namespace Ostrels::Online {
+
+namespace {
+
+Backend PrepareStore(const Backend& backend) {
+    Database::Transaction creation(backend.Store);
+    CreateAccounts(backend.Store);
+    CreateInventories(backend.Store);
+    CreateRosters(backend.Store);
+    CreateProgress(backend.Store);
+    CreateMatches(backend.Store);
+    creation.Commit();
+    return backend;
+}
+
+}  // namespace
+
+GameServices::GameServices(Database& store, GameContent content, std::function<int64_t()> now, SocketChannel& sockets,
+                           MatchTable& matches)
+    : _content(std::move(content)),
+      _backend(PrepareStore({store, _content, std::move(now), sockets, matches})),
+      _accounts(_backend),
+      _logins(_backend, _accounts),
+      _matchmaking(_backend) {
+    const auto findUser = [this](const std::string& token) { return _accounts.FindUser(token); };
+    sockets.Connect(findUser, [this](const std::string& user) { _matchmaking.Forget(user); });
+    matches.Connect(findUser,
+                    [this](const Match& match, const MatchResult& result) { _matchmaking.Settle(match, result); });
+}
+
+std::vector<Route> GameServices::Routes(const std::string& signInAs) {
+    std::vector<Route> routes = LoginRoutes(_accounts, _logins, signInAs);
+    for (auto table : {PlayerRoutes(_backend), ItemRoutes(_backend), TrainingRoutes(_backend), RewardRoutes(_backend),
+                       MatchRoutes(_backend, _matchmaking)}) {
+        std::move(table.begin(), table.end(), std::back_inserter(routes));
+    }
+    return routes;
+}
+
+Tokens GameServices::SignIn(const std::string& name) {
+    return _accounts.OpenSession(_accounts.EnterUnasked(name));
+}
+
+}  // namespace Ostrels::Online

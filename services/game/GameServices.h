@@ -1,0 +1,35 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "services/game/Accounts.h"
+#include "services/game/Backend.h"
+#include "services/game/Matchmaking.h"
+#include "services/match/MatchTable.h"
+#include "services/web/Routes.h"
+#include "services/web/SocketChannel.h"
+
+namespace Ostrels::Online {
+
+// Everything that knows players: accounts and what they own, matchmaking, and the routes to it.
+class GameServices {
+public:
+    // Throws when the content can't be used.
+    GameServices(Database& store, GameContent content, std::function<int64_t()> now, SocketChannel& sockets,
+                 MatchTable& matches);
+
+    std::vector<Route> Routes(const std::string& signInAs);
+    // To be called again and again on the server's thread.
+    void Tick() { _matchmaking.Match(); }
+    // The tokens of a player, who is made when there is none of that name.
+    Tokens SignIn(const std::string& name);
+
+private:
+    const GameContent _content;
+    Backend _backend;
+    Accounts _accounts;
+    Logins _logins;
+    Matchmaking _matchmaking;
+};
+
+}  // namespace Ostrels::Online

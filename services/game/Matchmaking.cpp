@@ -1,0 +1,331 @@
+#include "services/game/Matchmaking.h"
+
+#include <algorithm>
+
+#include "common/RandomId.h"
+#include "services/game/Inventory.h"
+#include "services/game/Players.h"
+#include "services/game/Progress.h"
+#include "services/game/Roster.h"
+#include "services/web/Refusal.h"
+#include "services/web/SocketChannel.h"
+
+namespace Ostrels::Online {
+
+using Common::JsonNode;
+
+namespace {
+
+constexpr char CannotPlay[] = "TSK_1030";
+constexpr char WaitsAlready[] = "TSK_1031";
+constexpr char BadMatchName[] = "TSK_1040";
+constexpr char NotInPrivateMatch[] = "TSK_1041";
+constexpr char MatchNameTaken[] = "TSK_1042";
+constexpr char WaitsInPrivateMatch[] = "TSK_1043";
+constexpr char NotInQueue[] = "User is not in queue";
+
+// A match that takes longer was given up by everybody.
+constexpr int64_t MatchSeconds = 60 * 60;
+// Ranked opponents are at most so far apart, and farther the longer somebody waits.
+constexpr int64_t FirstRatingGap = 100, RatingGapPerSecond = 20;
+
+// "juno_the_baker" as "Juno The Baker".
+std::string NameOf(std::string id) {
+    char before = '_';
+    for (char& c : id) {
+        if (before == '_' && c >= 'a' && c <= 'z') c += 'A' - 'a';
+        before = c;
+        if (c == '_') c = ' ';
+    }
+    return id;
+}
+
+const JsonNode* FindById(const JsonNode& gameData, std::string_view fragment, const std::string& id) {
+    const JsonNode* items = gameData.Find(fragment);
+    if (!items) return nullptr;
+    const auto found =
+        std::ranges::find_if(items->Children(), [&](const JsonNode& item) { return item.GetText("id") == id; });
+    return found == items->Children().end() ? nullptr : &*found;
+}
+
+std::vector<std::string> TextsOf(const JsonNode& item, std::string_view key) {
+    std::vector<std::string> texts;
+    if (const JsonNode* list = item.Find(key))
+        for (const JsonNode& text : list->Children()) texts.push_back(text.Text());
+    return texts;
+}
+
+const JsonNode& DrawFrom(const JsonNode& list) {
+    return list.Children()[DrawNumber(0, static_cast<int64_t>(list.Count()) - 1)];
+}
+
+// What each of two matched players did.
+struct Side {
+    int Team = -1;
+    int64_t OpponentRating = 0;
+};
+
+Side FindSide(const JsonNode& descriptor, const std::string& user) {
+    Side side;
+    const JsonNode& teams = *descriptor.Find("battle")->Find("teams");
+    for (size_t team = 0; team < teams.Count(); ++team) {
+        for (const JsonNode& member : teams.Children()[team].Find("users")->Children()) {
+            if (member.GetText("id") == user) {
+                side.Team = static_cast<int>(team);
+            } else {
+                side.OpponentRating = member.GetLong("mmr");
+            }
+        }
+    }
+    return side;
+}
+
+}  // namespace
+
+void CreateMatches(Database& store) {
+    store.Run(
+        "CREATE TABLE IF NOT EXISTS matches (room TEXT, user TEXT, began INTEGER, name TEXT, running INTEGER, "
+        "descriptor TEXT, rewards TEXT DEFAULT '', PRIMARY KEY (room, user))");
+    store.Run("CREATE INDEX IF NOT EXISTS running_matches ON matches (user) WHERE running");
+}
+
+Matchmaking::Matchmaking(const Backend& backend) : _backend(backend) {
+    _backend.Store.Run("UPDATE matches SET running = 0");
+}
+
+void Matchmaking::Enter(Ticket ticket) {
+    const bool isPrivate = ticket.Type == "private";
+    const auto team = Roster(_backend, ticket.User).FindTeam(ticket.Team);
+    if (!team || !Roster(_backend, ticket.User).CanPlay(*team)) throw Refusal(CannotPlay);
+    const auto waiting = std::ranges::find(_waiting, ticket.User, &Ticket::User);
+    if (waiting != _waiting.end()) {
+        throw Refusal(isPrivate && waiting->Name == ticket.Name ? WaitsInPrivateMatch : WaitsAlready);
+    }
+    if (isPrivate) {
+        if (ticket.Name.size() > 32) throw Refusal(BadMatchName);
+        const auto taken = _backend.Store.Run("SELECT 1 FROM matches WHERE running AND name = ? AND user <> ?",
+                                              {ticket.Name, ticket.User});
+        if (!taken.empty()) throw Refusal(MatchNameTaken);
+    }
+    // Who is in a match goes on with it instead of starting another one.
+    const JsonNode last = LastMatch(ticket.User);
+    if (const JsonNode* running = last.Find("room")) return _backend.Sockets.Emit(ticket.User, "match_found", *running);
+
+    ticket.Since = _backend.Now();
+    ticket.Rating = ReadPlayer(_backend, ticket.User).Place.Rating;
+    _waiting.push_back(std::move(ticket));
+}
+
+void Matchmaking::LeaveQueue(const std::string& user) {
+    if (std::erase_if(_waiting, [&](const Ticket& ticket) { return ticket.User == user && ticket.Name.empty(); }) ==
+        0) {
+        throw Refusal(NotInQueue);
+    }
+}
+
+void Matchmaking::LeavePrivate(const std::string& user, const std::string& name) {
+    if (std::erase_if(_waiting, [&](const Ticket& ticket) { return ticket.User == user && ticket.Name == name; }) ==
+        0) {
+        throw Refusal(NotInPrivateMatch);
+    }
+}
+
+void Matchmaking::Forget(const std::string& user) {
+    std::erase_if(_waiting, [&](const Ticket& ticket) { return ticket.User == user; });
+}
+
+bool Matchmaking::FitTogether(const Ticket& one, const Ticket& other) const {
+    if (one.Type != other.Type || one.Name != other.Name || one.GameVersion != other.GameVersion) return false;
+    if (one.Type != "ranked") return true;
+    const int64_t waited = _backend.Now() - std::min(one.Since, other.Since);
+    return std::abs(one.Rating - other.Rating) <= FirstRatingGap + waited * RatingGapPerSecond;
+}
+
+void Matchmaking::Match() {
+    for (size_t i = 0; i < _waiting.size();) {
+        const Ticket ticket = _waiting[i];
+        const auto rest = _waiting.begin() + static_cast<std::ptrdiff_t>(i) + 1;
+        const auto other =
+            std::find_if(rest, _waiting.end(), [&](const Ticket& next) { return FitTogether(ticket, next); });
+        const bool isAlone = other == _waiting.end();
+        if (isAlone && (ticket.Type == "private" || _backend.Now() - ticket.Since < _backend.Content.BotAfterSeconds)) {
+            ++i;
+            continue;
+        }
+        const std::optional<Ticket> opponent = isAlone ? std::nullopt : std::optional(*other);
+        if (!isAlone) _waiting.erase(other);
+        _waiting.erase(_waiting.begin() + static_cast<std::ptrdiff_t>(i));
+        Begin(ticket, opponent ? &*opponent : nullptr);
+    }
+}
+
+void Matchmaking::Begin(const Ticket& one, const Ticket* other) {
+    const int64_t now = _backend.Now();
+    Online::Match match{Common::RandomId()};
+    JsonNode& descriptor = match.Descriptor;
+    descriptor.Add("room_id", match.RoomId);
+    descriptor.Add("match_status", "started");
+    descriptor.Add("region", "dev");
+    descriptor.Add("game_version", one.GameVersion);
+    descriptor.Add("gamedata_version", one.GameDataVersion);
+    descriptor.Add("match_type", one.Type);
+    descriptor.Add("start_time", DateText(now));
+    descriptor.Add("end_time", DateText(now + MatchSeconds));
+    const JsonNode* scenes = _backend.Content.GameData().Find("Scenarios");
+    descriptor.Add("scene", scenes && scenes->Count() > 0 ? DrawFrom(*scenes).GetText("id") : "default");
+    JsonNode teams(JsonNode::Kind::Array);
+    for (JsonNode user : {DescribeUser(one), other ? DescribeUser(*other) : DescribeBot(one)}) {
+        JsonNode team;
+        team.Add("monster_slots", _backend.Content.BattleSlots);
+        team.Add("users", JsonNode(JsonNode::Kind::Array)).Append(std::move(user));
+        teams.Append(std::move(team));
+    }
+    descriptor.Add("battle", JsonNode()).Add("teams", std::move(teams));
+
+    match.Players.push_back(one.User);
+    if (other) match.Players.push_back(other->User);
+    Database::Transaction beginning(_backend.Store);
+    for (const std::string& player : match.Players) {
+        _backend.Store.Run(
+            "INSERT INTO matches (room, user, began, name, running, descriptor) VALUES (?, ?, ?, ?, 1, ?)",
+            {match.RoomId, player, now, one.Name, descriptor.ToText()});
+    }
+    beginning.Commit();
+    _backend.Matches.Add(match);
+    for (const std::string& player : match.Players) _backend.Sockets.Emit(player, "match_found", descriptor);
+}
+
+JsonNode Matchmaking::DescribeUser(const Ticket& ticket) const {
+    const PlayerRecord player = ReadPlayer(_backend, ticket.User);
+    const Roster roster(_backend, ticket.User);
+    JsonNode user;
+    user.Add("id", player.Id);
+    user.Add("nickname", player.Nickname);
+    user.Add("avatar", player.AvatarKey);
+    user.Add("mmr", player.Place.Rating);
+    user.Add("is_bot", false);
+    user.Add("current_rank", player.Place.Rank);
+    roster.DescribeForMatch(roster.FindTeam(ticket.Team).value_or(Roster::Team{}), user);
+    return user;
+}
+
+// One of the practice opponents, as strong as the player.
+JsonNode Matchmaking::DescribeBot(const Ticket& opponent) const {
+    const JsonNode& gameData = _backend.Content.GameData();
+    const JsonNode* bots = gameData.Find("PracticeBattleBots");
+    if (!bots || bots->Count() == 0) throw std::runtime_error("The game data has no practice opponents");
+    const JsonNode& bot = DrawFrom(*bots);
+    JsonNode monsters(JsonNode::Kind::Array), order(JsonNode::Kind::Array);
+    for (const std::string& id : TextsOf(bot, "presets")) {
+        const JsonNode* preset = FindById(gameData, "PracticeBattleBotsPresets", id);
+        const auto* creature = preset ? _backend.Content.FindCreature(preset->GetText("monster")) : nullptr;
+        if (!creature) continue;
+        order.Append(monsters.Count());
+        monsters.Append(DescribeCreature(*creature, "", id, preset->GetText("skin"), TextsOf(*preset, "accessories"),
+                                         TextsOf(*preset, "skills")));
+    }
+    JsonNode user;
+    user.Add("id", "bot-" + Common::RandomId());
+    user.Add("nickname", NameOf(bot.GetText("id")));
+    user.Add("avatar", _backend.Content.StartAvatar);
+    user.Add("mmr", opponent.Rating);
+    user.Add("is_bot", true);
+    user.Add("current_rank", ReadPlayer(_backend, opponent.User).Place.Rank);
+    user.Add("team_name", "");
+    user.Add("number_of_monsters", monsters.Count());
+    user.Add("monster_order", std::move(order));
+    user.Add("tamer", JsonNode()).Add("id", bot.GetText("tamer"));
+    user.Add("monsters", std::move(monsters));
+    user.Add("skill_id", bot.GetText("tamerSkill"));
+    return user;
+}
+
+// --- Afterwards ---
+
+JsonNode Matchmaking::LastMatch(const std::string& user) const {
+    JsonNode answer(JsonNode::Kind::Object);
+    for (const Row& row :
+         _backend.Store.Run("SELECT room, descriptor, began FROM matches WHERE user = ? AND running", {user})) {
+        const std::string room = TextOf(row[0]);
+        if (_backend.Now() - NumberOf(row[2]) > MatchSeconds) _backend.Matches.Report(room, {.Abandoned = true});
+        if (!_backend.Matches.Find(room)) continue;
+        JsonNode descriptor;
+        JsonNode::TryParse(TextOf(row[1]), descriptor);
+        answer.Set("room", std::move(descriptor));
+    }
+    return answer;
+}
+
+JsonNode Matchmaking::Rewards(const std::string& user, const std::string& room) const {
+    JsonNode answer(JsonNode::Kind::Object);
+    const auto rows =
+        _backend.Store.Run("SELECT rewards FROM matches WHERE room = ? AND user = ? AND rewards <> ''", {room, user});
+    if (!rows.empty()) JsonNode::TryParse(TextOf(rows[0][0]), answer);
+    return answer;
+}
+
+void Matchmaking::Settle(const Online::Match& match, const MatchResult& result) {
+    Database::Transaction settling(_backend.Store);
+    _backend.Store.Run("UPDATE matches SET running = 0 WHERE room = ?", {match.RoomId});
+    std::vector<std::pair<std::string, JsonNode>> told;
+    for (const std::string& player : match.Players) {
+        if (result.Abandoned) break;
+        const Side side = FindSide(match.Descriptor, player);
+        const Outcome outcome = result.WinnerTeam < 0            ? Outcome::Draw
+                                : result.WinnerTeam == side.Team ? Outcome::Win
+                                                                 : Outcome::Loss;
+        JsonNode rewards = SettleFor(player, match.Descriptor.GetText("match_type"), side.OpponentRating, outcome);
+        _backend.Store.Run("UPDATE matches SET rewards = ? WHERE room = ? AND user = ?",
+                           {rewards.ToText(), match.RoomId, player});
+        told.emplace_back(player, std::move(rewards));
+    }
+    settling.Commit();
+    for (const auto& [player, rewards] : told) _backend.Sockets.Emit(player, "match_rewards_ready", rewards);
+}
+
+JsonNode Matchmaking::SettleFor(const std::string& user, const std::string& type, int64_t opponentRating,
+                                Outcome outcome) {
+    const GameContent& content = _backend.Content;
+    const auto found = content.MatchRewards.find(type);
+    const GameContent::MatchReward worth =
+        found == content.MatchRewards.end() ? GameContent::MatchReward{} : found->second;
+    const bool isWinner = outcome == Outcome::Win;
+    const int64_t exp = isWinner ? worth.WinExp : worth.LossExp;
+
+    Inventory inventory(_backend, user);
+    inventory.GivePackage(isWinner ? worth.WinPackage : worth.LossPackage);
+    Progress progress(_backend, user);
+    progress.AddExp(content.MatchesBattlePass, exp);
+    progress.Count("match_played");
+    if (isWinner) progress.Count("match_won");
+
+    const LadderPlace before = ReadPlayer(_backend, user).Place;
+    const LadderPlace after = type == "ranked" ? PlaceAfterMatch(content, before, opponentRating, outcome) : before;
+    StorePlace(_backend, user, after);
+    const bool hadPlace = !before.IsOnPlacements(content);
+
+    JsonNode answer;
+    inventory.TellChanges(answer);
+    answer.Add("battlepass_exp", exp);
+    JsonNode& rating = answer.Add("mmr", JsonNode());
+    rating.Add("current_mmr", before.Rating);
+    rating.Add("new_mmr", after.Rating);
+    JsonNode& rank = answer.Add("rank", JsonNode());
+    rank.Add("current_rank", before.Rank);
+    rank.Add("new_rank", after.Rank);
+    JsonNode& division = answer.Add("division", JsonNode());
+    division.Add("current_division", before.Division);
+    division.Add("new_division", after.Division);
+    division.Add("current_division_points", before.Points);
+    division.Add("new_division_points", after.Points);
+    answer.Add("is_winner", isWinner);
+    answer.Add("streak_wins", after.StreakWins);
+    answer.Add("protection_left", after.Protection);
+    answer.Add("placements_played", after.Placements);
+    const auto tier = [&](const LadderPlace& place) { return place.Standing(content) - place.Points; };
+    answer.Add("promoted", hadPlace && tier(after) > tier(before));
+    answer.Add("demoted", hadPlace && tier(after) < tier(before));
+    return answer;
+}
+
+}  // namespace Ostrels::Online

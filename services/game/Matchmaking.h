@@ -1,0 +1,59 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "common/json/JsonNode.h"
+#include "services/game/Backend.h"
+#include "services/game/Ladder.h"
+#include "services/match/MatchTable.h"
+
+namespace Ostrels::Online {
+
+void CreateMatches(Database& store);
+
+// Brings players together, and settles what a match was worth when its result is known. Refusals are codes that the
+// game's matchmaking knows.
+class Matchmaking {
+public:
+    struct Ticket {
+        std::string User;
+        std::string Team;
+        std::string Type;  // "quickplay", "ranked" or "private"
+        std::string Name;  // of a private match, which both players give
+        std::string GameVersion;
+        std::string GameDataVersion;
+        int64_t Since = 0;
+        int64_t Rating = 0;
+    };
+
+    // Matches that ran when the server ended can't go on: they are over without a result.
+    explicit Matchmaking(const Backend& backend);
+
+    void Enter(Ticket ticket);
+    void LeaveQueue(const std::string& user);
+    void LeavePrivate(const std::string& user, const std::string& name);
+    // Somebody's connection is gone: nobody should wait for them.
+    void Forget(const std::string& user);
+    // Makes the matches that can be made. To be called again and again.
+    void Match();
+
+    // {"room": the running match}, or nothing.
+    Common::JsonNode LastMatch(const std::string& user) const;
+    // Nothing until the match has ended.
+    Common::JsonNode Rewards(const std::string& user, const std::string& room) const;
+    // May be called from any thread.
+    void Settle(const Online::Match& match, const MatchResult& result);
+
+private:
+    bool FitTogether(const Ticket& one, const Ticket& other) const;
+    void Begin(const Ticket& one, const Ticket* other);
+    Common::JsonNode DescribeUser(const Ticket& ticket) const;
+    Common::JsonNode DescribeBot(const Ticket& opponent) const;
+    Common::JsonNode SettleFor(const std::string& user, const std::string& type, int64_t opponentRating,
+                               Outcome outcome);
+
+    const Backend& _backend;
+    std::vector<Ticket> _waiting;  // in order of arrival
+};
+
+}  // namespace Ostrels::Online

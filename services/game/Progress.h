@@ -1,0 +1,49 @@
+#pragma once
+#include <string>
+
+#include "common/json/JsonNode.h"
+#include "services/game/Backend.h"
+#include "services/game/Inventory.h"
+
+namespace Ostrels::Online {
+
+void CreateProgress(Database& store);
+
+// How far one player has come: the missions of the day and the battle passes. Whatever can't be done ends the request
+// with a Refusal.
+class Progress {
+public:
+    Progress(const Backend& backend, std::string user) : _backend(backend), _user(std::move(user)) {}
+
+    // Tells today's missions that something happened, by the event that the economy gives them.
+    void Count(const std::string& event, int64_t times = 1);
+    // Draws them first when the day is new.
+    Common::JsonNode MissionsToJson();
+    // The battle-pass experience that the mission brings.
+    int64_t ClaimMission(const std::string& id);
+    void ClaimDailyReward(Inventory& inventory);
+
+    Common::JsonNode BattlePassesToJson() const;
+    void AddExp(const std::string& pass, int64_t exp);
+    const GameContent::BattlePass& Unlock(const std::string& pass, Inventory& inventory);
+    // Steps are numbered from 1; what comes again and again has the numbers after the last step.
+    void ClaimStep(const std::string& pass, int64_t reward, Inventory& inventory);
+
+private:
+    struct Standing {
+        int64_t Exp = 0;
+        bool IsPremium = false;
+    };
+
+    void DrawMissions();
+    int64_t ClaimedMissions() const;
+    const GameContent::BattlePass& GetPass(const std::string& id) const;
+    Standing StandingIn(const GameContent::BattlePass& pass) const;
+    bool IsClaimed(const GameContent::BattlePass& pass, int64_t reward) const;
+    Common::JsonNode Describe(const GameContent::BattlePass& pass) const;
+
+    const Backend& _backend;
+    const std::string _user;
+};
+
+}  // namespace Ostrels::Online

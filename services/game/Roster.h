@@ -1,0 +1,87 @@
+#pragma once
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "common/json/JsonNode.h"
+#include "services/game/Backend.h"
+
+namespace Ostrels::Online {
+
+void CreateRosters(Database& store);
+
+// The creatures of one player: what they have learned, how they are set up, and the teams made of them. Whatever can't
+// be done ends the request with a Refusal.
+class Roster {
+public:
+    struct Preset {
+        std::string Id;
+        std::string Name;
+        std::string Creature;
+        std::string Skin;  // id of the inventory's entry; empty: its own look
+        bool IsFavorite = false;
+        std::vector<std::string> Accessories;  // ids of the inventory's entries by slot; empty: nothing there
+        std::vector<std::string> Skills;       // ids of learned skills by slot; empty: nothing there
+        int64_t Order = 0;
+
+        bool IsValid() const;
+    };
+    struct Team {
+        std::string Id;
+        std::string Name;
+        std::string Tamer;  // ids of the inventory's entries; may be empty
+        std::string Skill;
+        std::vector<std::string> Presets;
+        int64_t Order = 0;
+    };
+
+    Roster(const Backend& backend, std::string user) : _backend(backend), _user(std::move(user)) {}
+
+    bool HasCreature(const std::string& creature) const;
+    // With a few skills that it knows from the start, or those given, and a preset, whose id is returned.
+    std::string AddCreature(const std::string& creature, std::vector<std::string> skills = {},
+                            const std::string& presetName = {});
+    // The id of what it has learned.
+    std::string Teach(const std::string& creature, const std::string& skill);
+
+    // Creates the preset when it has no id.
+    Preset Save(Preset preset);
+    std::vector<Preset> Presets() const;
+    // Creates the team when it has no id.
+    Team Save(Team team);
+    std::vector<Team> Teams() const;
+    std::optional<Team> FindTeam(const std::string& id) const;
+
+    // What GET /training-center tells.
+    Common::JsonNode ToJson() const;
+    Common::JsonNode Describe(const Preset& preset) const;
+    Common::JsonNode Describe(const Team& team) const;
+
+    bool CanPlay(const Team& team) const;
+    // The team's part of a match's description: "team_name", "tamer", "skill_id", "monsters" and so on, all by keys.
+    void DescribeForMatch(const Team& team, Common::JsonNode& user) const;
+
+private:
+    struct LearnedSkill {
+        std::string Id;
+        std::string Key;
+    };
+
+    std::vector<LearnedSkill> SkillsOf(const std::string& creature) const;
+    std::optional<Preset> FindPreset(const std::string& id) const;
+    std::vector<Preset> ReadPresets(const std::string& condition, const std::string& value) const;
+    std::vector<Team> ReadTeams(const std::string& condition, const std::string& value) const;
+    void CheckSkills(const Preset& preset) const;
+    void WearAccessories(const Preset& preset, bool isNew) const;
+    std::string KeyOfItem(const std::string& id) const;
+
+    const Backend& _backend;
+    const std::string _user;
+};
+
+// A creature of a match's description at its full strength; accessories and skills by keys.
+Common::JsonNode DescribeCreature(const GameContent::Creature& creature, const std::string& nickname,
+                                  const std::string& preset, const std::string& skin,
+                                  const std::vector<std::string>& accessories, const std::vector<std::string>& skills);
+
+}  // namespace Ostrels::Online
