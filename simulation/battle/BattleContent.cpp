@@ -56,4 +56,11 @@ std::unique_ptr<BattleContext> BattleContent::CreateContext(RuntimeConfig config
     return std::make_unique<BattleContext>(std::move(config), playerCount, _authoredAssets, _dataAssets);
 }
 
+SimKit::MatchFactory BattleContent::Factory() const {
+    return [this](std::span<const uint8_t> configuration, int players) -> std::unique_ptr<SimKit::MatchContext> {
+        std::optional<RuntimeConfig> config = RuntimeConfig::FromByteArray(configuration);
+        return config ? CreateContext(std::move(*config), players) : nullptr;
+    };
+}
+
 }  // namespace Ostrels

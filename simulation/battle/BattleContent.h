@@ -1,6 +1,7 @@
 #pragma once
 #include "simulation/battle/BattleContext.h"
 #include "simulation/data/GameData.h"
+#include "simulation/kit/Session.h"
 
 namespace Ostrels {
 
@@ -17,6 +18,9 @@ public:
 
     // For a session. The player count is that of the slots that people play in.
     std::unique_ptr<BattleContext> CreateContext(RuntimeConfig config, int playerCount) const;
+    // For a session that follows another: its battle is made from the configuration that the other one sends. This
+    // object must outlive the session.
+    SimKit::MatchFactory Factory() const;
 
 private:
     Ostrels::GameData _gameData;

@@ -19,6 +19,7 @@ public:
 
     std::unique_ptr<SimKit::Frame> CreateFrame() override;
     std::shared_ptr<SimKit::Asset> CreateAsset(std::string_view className) const override;
+    std::vector<uint8_t> WriteConfiguration() const override { return RuntimeConfig::ToByteArray(Config); }
 
     const RuntimeConfig Config;
     const TimelinesAsset* const Timelines;    // null when there is none

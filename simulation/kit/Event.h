@@ -22,6 +22,10 @@ public:
     bool Synced() const { return Flags & static_cast<uint32_t>(EventFlags::Synced); }
     virtual const char* Name() const = 0;
     virtual int32_t GetHashCode() const = 0;  // of its contents
+    // The contents without the collections that they refer to: equal events are written alike on every peer.
+    virtual void Write(BitStream& stream) = 0;
+    // Told even when its tick is only caught up with: who comes back must hear of it.
+    virtual bool IsLasting() const { return false; }
     virtual JsonNode Dump(const Dumper&) const { return {}; }
     virtual void Reset() = 0;  // to empty contents, for another use
 };

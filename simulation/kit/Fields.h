@@ -45,7 +45,7 @@ struct Field {
 
 struct FrameSerializer {
     BitStream& Stream;
-    FrameHeap& Heap;
+    FrameHeap* Heap;  // of the collections; null writes as if there were none
 };
 
 template <class T>
@@ -75,7 +75,7 @@ void SerializeValue(FrameSerializer& s, T& value);
 template <class T>
 void SerializeElements(FrameSerializer& s, uint32_t& reference, auto&& allocate) {
     // The count is stored plus one; 0 stands for a collection that does not exist.
-    const List<T> existing(s.Heap, s.Stream.Writing() ? reference : 0);
+    const List<T> existing = s.Stream.Writing() && s.Heap ? List<T>(*s.Heap, reference) : List<T>();
     uint32_t stored = existing ? static_cast<uint32_t>(existing.Count()) + 1 : 0;
     s.Stream.Serialize(stored);
     if (s.Stream.Writing()) {
@@ -86,7 +86,7 @@ void SerializeElements(FrameSerializer& s, uint32_t& reference, auto&& allocate)
     if (stored == 0 || s.Stream.Failed()) return;
     if (stored - 1 > s.Stream.BytesLeft()) return s.Stream.Fail();
     reference = allocate();
-    const List<T> list(s.Heap, reference);
+    const List<T> list(*s.Heap, reference);
     for (uint32_t i = 1; i < stored && !s.Stream.Failed(); ++i) {
         T element{};
         SerializeValue(s, element);
@@ -101,15 +101,15 @@ void SerializeValue(FrameSerializer& s, DictEntry<K, V>& entry) {
 }
 template <class T>
 void SerializeValue(FrameSerializer& s, ListPtr<T>& list) {
-    SerializeElements<T>(s, list.Offset, [&] { return s.Heap.AllocateList<T>().Offset; });
+    SerializeElements<T>(s, list.Offset, [&] { return s.Heap->AllocateList<T>().Offset; });
 }
 template <class K, class V>
 void SerializeValue(FrameSerializer& s, DictPtr<K, V>& dict) {
-    SerializeElements<DictEntry<K, V>>(s, dict.Offset, [&] { return s.Heap.AllocateDict<K, V>().Offset; });
+    SerializeElements<DictEntry<K, V>>(s, dict.Offset, [&] { return s.Heap->AllocateDict<K, V>().Offset; });
 }
 template <class T>
 void SerializeValue(FrameSerializer& s, SetPtr<T>& set) {
-    SerializeElements<T>(s, set.Offset, [&] { return s.Heap.AllocateSet<T>().Offset; });
+    SerializeElements<T>(s, set.Offset, [&] { return s.Heap->AllocateSet<T>().Offset; });
 }
 
 template <class T>

@@ -258,7 +258,7 @@ void Frame::Serialize(BitStream& stream) {
         return;
     }
 
-    FrameSerializer s{stream, *this};
+    FrameSerializer s{stream, this};
     FrameHeader& header = Header();
     stream.Serialize(header.Number);
     SerializeValue(s, header.Globals);
@@ -284,7 +284,7 @@ void Frame::Serialize(BitStream& stream) {
 
 void Frame::Read(BitStream& stream) {
     Start();
-    FrameSerializer s{stream, *this};
+    FrameSerializer s{stream, this};
     stream.Serialize(Header().Number);
     SerializeValue(s, Header().Globals);
     for (auto& data : Header().PlayerData) SerializeValue(s, data);
@@ -349,7 +349,10 @@ void Frame::SerializeAssets(BitStream& stream) {
 uint64_t Frame::CalculateChecksum() {
     _checkedForm.Restart();
     Serialize(_checkedForm);
-    const std::span<const uint8_t> bytes = _checkedForm.Written();
+    return ChecksumOf(_checkedForm.Written());
+}
+
+uint64_t Frame::ChecksumOf(std::span<const uint8_t> bytes) {
     uint64_t hash = bytes.size();
     size_t at = 0;
     for (; at + 8 <= bytes.size(); at += 8) {

@@ -177,6 +177,7 @@ public:
     }
     const std::vector<Event*>& RaisedEvents() const { return _events; }
     void DropEvents();
+    void ForgetEvents() { _events.clear(); }  // somebody else gives them back to the pool
 
     // --- The whole state ---
     // Writes everything that later ticks depend on, or replaces this frame by what the stream holds. After a failed
@@ -184,6 +185,7 @@ public:
     void Serialize(BitStream& stream);
     // Over the written form: equal for frames that will go on alike, wherever their parts lie in memory.
     uint64_t CalculateChecksum();
+    static uint64_t ChecksumOf(std::span<const uint8_t> writtenForm);
     // Everything by name, for people: globals, player data and each entity with its components.
     JsonNode Dump();
 

@@ -70,6 +70,9 @@ public:
     // Makes an asset that a restored frame had made during the match. Null for a class it doesn't know.
     virtual std::shared_ptr<Asset> CreateAsset(std::string_view className) const;
 
+    // What another peer makes the same match from.
+    virtual std::vector<uint8_t> WriteConfiguration() const { return {}; }
+
     const ComponentRegistry& Registry;
     const std::vector<std::unique_ptr<System>> Systems;
     const Implementers<IPlayerDataSignal> PlayerDataSignal;

@@ -1,4 +1,6 @@
 #pragma once
+#include <algorithm>
+
 #include "simulation/kit/Session.h"
 
 namespace SimKit {
@@ -13,11 +15,17 @@ struct Runner {
 // The matches that are running in this program. Runners stay where they are until they are shut down.
 class Runners {
 public:
-    // Null when that name is taken.
-    Runner* Start(std::string id, std::unique_ptr<MatchContext> context, SessionSettings settings) {
+    // Of all matches started here.
+    const std::shared_ptr<Notifications> Notify = std::make_shared<Notifications>();
+
+    // From a context, or from a MatchFactory for a follower. Null when that name is taken. Nothing is published within
+    // this call, so who subscribes after it misses nothing.
+    template <class Source>
+    Runner* Start(std::string id, Source source, SessionSettings settings) {
         if (Find(id)) return nullptr;
+        settings.Notify = Notify;
         _active.push_back(std::make_unique<Runner>(
-            Runner{std::move(id), std::make_unique<Session>(std::move(context), std::move(settings))}));
+            Runner{std::move(id), std::make_unique<Session>(std::move(source), std::move(settings))}));
         return _active.back().get();
     }
     Runner* Find(std::string_view id) const {
@@ -36,9 +44,13 @@ public:
         for (size_t i = 0; i < _active.size(); ++i)
             if (!_active[i]->AdvancedByOwner) _active[i]->Game->Advance(microseconds);
     }
-    // Not from within the match's own notifications.
+    // False when there is none. Frames are gone at once. Not from within the match's own notifications.
     bool ShutDown(std::string_view id) {
-        return std::erase_if(_active, [&](const auto& runner) { return runner->Id == id; }) > 0;
+        const auto found = std::find_if(_active.begin(), _active.end(), [&](auto& runner) { return runner->Id == id; });
+        if (found == _active.end()) return false;
+        const std::unique_ptr<Runner> ending = std::move(*found);
+        _active.erase(found);  // first: its end is told to others, who may look at the list
+        return true;
     }
 
 private:

@@ -11,6 +11,7 @@ namespace Ostrels {
 struct EventType {
     const char* Name;
     bool Synced = false;
+    bool Lasting = false;  // who was away must still hear of it
 };
 
 // By id.
@@ -37,9 +38,9 @@ inline constexpr EventType EventTypes[] = {
     {"AnalyticsOnDealDamage", true},
     {"OnUseAttackPrevented"},
     {"OnPreventFaint"},
-    {"OnGameEnd", true},
-    {"OnRequestCalculateChecksum", true},
-    {"AnalyticsOnGameEnd", true},
+    {"OnGameEnd", true, true},
+    {"OnRequestCalculateChecksum", true, true},
+    {"AnalyticsOnGameEnd", true, true},
     {"OnFinishUseSkill"},
     {"OnSkillEvent"},
     {"AnalyticsOnSkillEvent", true},
@@ -91,6 +92,7 @@ public:
                              static_cast<uint32_t>(IsSynced ? EventFlags::Synced : EventFlags::None)) {}
 
     const char* Name() const final { return EventTypes[EventId].Name; }
+    bool IsLasting() const final { return EventTypes[EventId].Lasting; }
 
     // All fields, in their order. Integers are cut to the width of the field.
     template <class... Values>
@@ -110,6 +112,10 @@ public:
     void Reset() final {
         SimKit::ForEachField<Self>([&](const auto& field) { static_cast<Self&>(*this).*field.Pointer = {}; });
     }
+    void Write(SimKit::BitStream& stream) final {
+        SimKit::FrameSerializer s{stream, nullptr};
+        SimKit::ForEachField<Self>([&](const auto& field) { WriteField(s, static_cast<Self&>(*this).*field.Pointer); });
+    }
     int32_t GetHashCode() const final {
         uint32_t hash = EventHashSeed(EventId);
         SimKit::ForEachField<Self>([&](const auto& field) {
@@ -125,6 +131,13 @@ private:
             return JsonNode(value);
         else
             return SimKit::DumpValue(dumper, value);
+    }
+    template <class T>
+    static void WriteField(SimKit::FrameSerializer& s, T& value) {
+        if constexpr (std::is_same_v<T, std::string> || std::is_same_v<T, bool>)
+            s.Stream.Serialize(value);
+        else
+            SimKit::SerializeValue(s, value);
     }
     template <class T, class Value>
     static void Assign(T& field, const Value& value) {

@@ -1,4 +1,5 @@
 #pragma once
+#include <algorithm>
 #include <stdexcept>
 #include <string>
 #include <string_view>
@@ -29,7 +30,8 @@ public:
         return CanHold(text) ? FixedString64(text) : FixedString64();
     }
 
-    constexpr std::string_view View() const { return {Bytes, ByteCount}; }
+    // Safe for memory that holds something else, too: unions are hashed as each of their members.
+    constexpr std::string_view View() const { return {Bytes, std::min<size_t>(ByteCount, MaxByteCount)}; }
     std::string ToString() const { return std::string(View()); }
     constexpr bool Empty() const { return ByteCount == 0; }
     int Length() const;  // in UTF-16 units

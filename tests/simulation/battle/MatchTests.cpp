@@ -58,19 +58,16 @@ TEST(MatchTests, BotsPlayToTheEndWithoutErrorsOrLeaks) {
         LogCapture log;
         Session session(MakeContext(seed), {});
         int ends = 0;
-        const auto onEnd = session.Subscribe<EventOnGameEnd>([&](EventOnGameEnd&) { ++ends; });
+        const auto onEnd = session.Notify->Subscribe<EventOnGameEnd>([&](EventOnGameEnd&) { ++ends; });
         while (!IsOver(session) && session.VerifiedFrame().Number() < 100'000) session.AdvanceTicks(60);
         EXPECT_TRUE(IsOver(session));
         EXPECT_EQ(ends, 1);
         EXPECT_EQ(log.Take(), std::vector<std::string>());
 
         // A restored frame holds exactly what something refers to.
-        const auto context = MakeContext(seed);
-        const auto restored = context->CreateFrame();
-        const std::vector<uint8_t> snapshot = session.TakeSnapshot();
-        BitStream stream(snapshot);
-        restored->Serialize(stream);
-        EXPECT_EQ(session.VerifiedFrame().LiveAllocations(), restored->LiveAllocations());
+        Session restored(MakeContext(seed), {});
+        ASSERT_TRUE(restored.Restore(session.TakeSnapshot()));
+        EXPECT_EQ(session.VerifiedFrame().LiveAllocations(), restored.VerifiedFrame().LiveAllocations());
         EXPECT_LT(session.VerifiedFrame().UsedBytes(), 200'000u);
     }
 }
@@ -98,7 +95,7 @@ TEST(MatchTests, EveryPeerComputesTheSameWhateverTheRoad) {
     // Inputs arrive late, while the ticks are predicted without them.
     SessionSettings settings;
     settings.PredictionWindow = 10;
-    settings.AllInputsLocal = false;
+    settings.Role = SessionRole::Follower;
     Session predicting(MakeContext(3, 2), settings);
     std::vector<uint64_t> lateSums;
     for (int due = 1; due <= ticks + 7; ++due) {

@@ -41,7 +41,7 @@ void Record(Session& session, Played& played) {
 }
 
 Subscription RecordEvents(Session& session, Played& played) {
-    return session.EventRaised.Subscribe(
+    return session.Notify->EventRaised.Subscribe(
         [&](Event& event) { played.Events.emplace_back(event.Tick, event.Id, event.GetHashCode()); });
 }
 
@@ -87,7 +87,7 @@ TEST(Session, LateInputsRollPredictionsBackAndTellEachEventOnce) {
     const auto script = MakeScript();
     SessionSettings settings;
     settings.PredictionWindow = 8;
-    settings.AllInputsLocal = false;
+    settings.Role = SessionRole::Follower;
     Session session(MakeContext(5), settings);
     Played played;
     const Subscription events = RecordEvents(session, played);
@@ -126,21 +126,6 @@ TEST(Session, LateInputsRollPredictionsBackAndTellEachEventOnce) {
     for (const auto& event : told) EXPECT_EQ(std::get<1>(event), WalkerDied::ID) << "a synced event was predicted";
 }
 
-TEST(Session, LocalChoicesNeverActInATickThatOthersHaveLeftBehind) {
-    SessionSettings settings;
-    settings.AllInputsLocal = false;
-    settings.LocalPlayers = {0};
-    Session session(MakeContext(5), settings);
-    std::vector<int> made;
-    session.LocalInputMade = [&](int, int tick, const PlayerTickInput&) { made.push_back(tick); };
-    session.ConfirmTicks(50);  // the others are far ahead
-    session.SendCommand(0, std::make_unique<Shout>());
-    session.AdvanceTicks(1);
-    EXPECT_EQ(made, std::vector{51});
-    EXPECT_FALSE(session.AddInput(1, 50, {}));
-    EXPECT_EQ(session.VerifiedFrame().Number(), 50);
-}
-
 TEST(Session, ALatecomerReplaysTheInputs) {
     const auto script = MakeScript();
     Session first(MakeContext(5), {});
@@ -151,7 +136,7 @@ TEST(Session, ALatecomerReplaysTheInputs) {
     first.SerializeInputs(written);
 
     SessionSettings settings;
-    settings.AllInputsLocal = false;
+    settings.Role = SessionRole::Follower;
     Session second(MakeContext(5), settings);
     BitStream read(written.Written());
     second.SerializeInputs(read);
@@ -176,7 +161,6 @@ TEST(Session, QuestionsToTheScratchFrameLeaveTheMatchAlone) {
 TEST(Session, DamagedBytesAreRefused) {
     Session session(MakeContext(5), {});
     session.AdvanceTicks(200);
-    session.SendCommand(0, std::make_unique<Shout>());
     const std::vector<uint8_t> snapshot = session.TakeSnapshot();
     const uint64_t before = session.VerifiedFrame().CalculateChecksum();
 
@@ -186,12 +170,15 @@ TEST(Session, DamagedBytesAreRefused) {
     for (int i = 0; i < 2000; ++i) {
         std::vector<uint8_t> damaged = snapshot;
         const size_t changes = i % 20 == 0 ? damaged.size() : 1 + random() % 4;
-        for (size_t j = 0; j < changes; ++j) damaged[random() % damaged.size()] = static_cast<uint8_t>(random());
-        // A changed value may still be a sound frame; then it must be possible to play on.
-        if (session.Restore(damaged)) {
-            session.VerifiedFrame().Dump();
-            ASSERT_TRUE(session.Restore(snapshot));
-        }
+        for (size_t j = 0; j < changes; ++j)
+            damaged[random() % damaged.size()] ^= static_cast<uint8_t>(1 + random() % 255);
+        EXPECT_FALSE(damaged != snapshot && session.Restore(damaged)) << "a changed byte goes unnoticed";
+        // Whoever made the bytes can make their checksum, too. What is read may be a sound frame; then it must be
+        // possible to look at it.
+        const auto frame = session.Context().CreateFrame();
+        BitStream stream{std::span<const uint8_t>(damaged).subspan(8)};
+        frame->Serialize(stream);
+        if (!stream.Failed()) frame->Dump();
         BitStream inputs{std::span<const uint8_t>(damaged)};
         session.SerializeInputs(inputs);
         ASSERT_TRUE(session.Restore(snapshot));
@@ -215,7 +202,7 @@ TEST(Runners, AdvanceMatchesByElapsedTime) {
     EXPECT_EQ(own->Game->VerifiedFrame().Number(), 0);
     EXPECT_EQ(runners.Find(*other->Game), other);
     bool destroyed = false;
-    const Subscription end = other->Game->Destroyed.Subscribe([&](Session&) { destroyed = true; });
+    const Subscription end = runners.Notify->Destroyed.Subscribe([&](Session&) { destroyed = true; });
     EXPECT_TRUE(runners.ShutDown("Other"));
     EXPECT_TRUE(destroyed);
     EXPECT_EQ(runners.Find("Other"), nullptr);

@@ -48,6 +48,7 @@ struct ToyEvent : Event {
     int32_t Number = 0;
     const char* Name() const override { return "ToyEvent"; }
     int32_t GetHashCode() const override { return Number; }
+    void Write(BitStream& stream) override { stream.Serialize(Number); }
     void Reset() override { Number = 0; }
 };
 using WalkerDied = ToyEvent<0, false>;
@@ -100,6 +101,7 @@ struct Context : MatchContext {
     std::shared_ptr<Asset> CreateAsset(std::string_view name) const override {
         return name == "Note" ? std::make_shared<Note>() : nullptr;
     }
+    std::vector<uint8_t> WriteConfiguration() const override { return {static_cast<uint8_t>(Seed)}; }
 };
 
 inline std::unique_ptr<MatchContext> MakeContext(int seed) {

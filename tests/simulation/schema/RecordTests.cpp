@@ -82,7 +82,7 @@ struct Filler {
 template <class T>
 std::vector<uint8_t> Write(FrameHeap& heap, T& record) {
     BitStream stream;
-    FrameSerializer s{stream, heap};
+    FrameSerializer s{stream, &heap};
     SerializeValue(s, record);
     return stream.TakeWritten();
 }
@@ -96,7 +96,7 @@ void CheckRecord(const char* name) {
 
     const std::vector<uint8_t> written = Write(heap, record);
     BitStream stream(written);
-    FrameSerializer s{stream, otherHeap};
+    FrameSerializer s{stream, &otherHeap};
     T read{};
     SerializeValue(s, read);
     EXPECT_FALSE(stream.Failed());
@@ -105,7 +105,7 @@ void CheckRecord(const char* name) {
 
     for (size_t length = 0; length < written.size(); length += 1 + length / 16) {
         BitStream cut(std::span<const uint8_t>(written.data(), length));
-        FrameSerializer cutSerializer{cut, otherHeap};
+        FrameSerializer cutSerializer{cut, &otherHeap};
         T unfinished{};
         SerializeValue(cutSerializer, unfinished);
         EXPECT_TRUE(cut.Failed()) << length << " of " << written.size() << " bytes";
