@@ -34,6 +34,11 @@ private:
 };
 
 enum class BlendMode : uint8_t { Normal, Additive, Multiply };
+constexpr std::pair<const char*, BlendMode> BlendModeNames[] = {
+    {"Normal", BlendMode::Normal}, {"Additive", BlendMode::Additive}, {"Multiply", BlendMode::Multiply}};
+constexpr auto& NamesOf(BlendMode) {
+    return BlendModeNames;
+}
 
 /// How something is shaded: a shader and its property values. Drawing without a material is the common, fastest case.
 ///

@@ -1,18 +1,15 @@
 #include "engine/drawing/SpriteAtlas.h"
 
-#include <cairo.h>
-#include <librsvg/rsvg.h>
-
 #include <algorithm>
 #include <cassert>
 #include <cmath>
 #include <cstring>
 #include <filesystem>
 
+#include "engine/drawing/VectorPicture.h"
+
 namespace Engine {
 namespace {
-
-constexpr int largestSide = 4096;
 
 struct Picture {
     std::string Name;
@@ -21,60 +18,16 @@ struct Picture {
     Border Edges;
 };
 
-struct Release {
-    void operator()(RsvgHandle* handle) const { g_object_unref(handle); }
-    void operator()(cairo_surface_t* surface) const { cairo_surface_destroy(surface); }
-    void operator()(cairo_t* pen) const { cairo_destroy(pen); }
-};
-
-Bitmap FromSurface(cairo_surface_t* surface) {
-    cairo_surface_flush(surface);
-    Bitmap pixels(cairo_image_surface_get_width(surface), cairo_image_surface_get_height(surface));
-    const unsigned char* row = cairo_image_surface_get_data(surface);
-    for (int y = 0; y < pixels.Height(); y++, row += cairo_image_surface_get_stride(surface))
-        for (int x = 0; x < pixels.Width(); x++) {
-            uint32_t argb;
-            std::memcpy(&argb, row + size_t(x) * 4, 4);
-            uint8_t* pixel = pixels.Pixel(x, y);
-            for (const int shift : {16, 8, 0, 24}) *pixel++ = uint8_t(argb >> shift);
-        }
-    return pixels;
-}
-
 bool TryDrawSvg(const std::string& path, float density, Picture& picture, std::string& error) {
-    GError* failure = nullptr;
-    const auto fail = [&](const char* reason) {
-        error = path + ": " + (failure ? failure->message : reason);
-        if (failure) g_error_free(failure);
-        return false;
-    };
-    const std::unique_ptr<RsvgHandle, Release> handle(rsvg_handle_new_from_file(path.c_str(), &failure));
-    if (!handle) return fail("cannot be read");
-    constexpr std::string_view hideSlice = "#slice { fill: none; stroke: none; }";
-    if (!rsvg_handle_set_stylesheet(handle.get(), reinterpret_cast<const guint8*>(hideSlice.data()), hideSlice.size(),
-                                    &failure))
-        return fail("cannot be styled");
-    double width = 0, height = 0;
-    if (!rsvg_handle_get_intrinsic_size_in_pixels(handle.get(), &width, &height))
-        return fail("needs a width and a height");
-    const int columns = int(std::ceil(width * density)), rows = int(std::ceil(height * density));
-    if (columns < 1 || rows < 1 || columns > largestSide || rows > largestSide) return fail("has no usable size");
-
-    const std::unique_ptr<cairo_surface_t, Release> surface(
-        cairo_image_surface_create(CAIRO_FORMAT_ARGB32, columns, rows));
-    const std::unique_ptr<cairo_t, Release> pen(cairo_create(surface.get()));
-    const RsvgRectangle page{0, 0, double(columns), double(rows)};
-    if (!rsvg_handle_render_document(handle.get(), pen.get(), &page, &failure)) return fail("cannot be drawn");
-    picture.Pixels = FromSurface(surface.get());
+    const auto drawing = VectorPicture::TryOpen(path, error);
+    if (!drawing || !drawing->TryDraw(density, picture.Pixels, error)) return false;
     picture.Density = density;
-
-    const RsvgRectangle natural{0, 0, width, height};
-    RsvgRectangle ink, slice;
-    if (rsvg_handle_has_sub(handle.get(), "#slice") &&
-        rsvg_handle_get_geometry_for_layer(handle.get(), "#slice", &natural, &ink, &slice, &failure))
-        picture.Edges = {float(slice.x), float(height - slice.y - slice.height), float(width - slice.x - slice.width),
-                         float(slice.y)};
-    return failure ? fail("has a wrong slice") : true;
+    Rect slice;
+    if (drawing->TryMeasure("slice", slice)) {
+        const glm::vec2 size = drawing->Size();
+        picture.Edges = {slice.X, slice.Y, size.x - slice.Right(), size.y - slice.Top()};
+    }
+    return true;
 }
 
 /// Repeats the outermost pixels once all around, so that smoothing never reaches a neighbour on the page.

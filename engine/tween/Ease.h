@@ -1,4 +1,5 @@
 #pragma once
+#include <utility>
 
 namespace Engine {
 
@@ -18,6 +19,16 @@ enum class Ease {
     OutBack,
     InOutBack
 };
+
+constexpr std::pair<const char*, Ease> EaseNames[] = {
+    {"Linear", Ease::Linear},         {"InSine", Ease::InSine},   {"OutSine", Ease::OutSine},
+    {"InOutSine", Ease::InOutSine},   {"InQuad", Ease::InQuad},   {"OutQuad", Ease::OutQuad},
+    {"InOutQuad", Ease::InOutQuad},   {"InCubic", Ease::InCubic}, {"OutCubic", Ease::OutCubic},
+    {"InOutCubic", Ease::InOutCubic}, {"InBack", Ease::InBack},   {"OutBack", Ease::OutBack},
+    {"InOutBack", Ease::InOutBack}};
+constexpr auto& NamesOf(Ease) {
+    return EaseNames;
+}
 
 /// The whole project's default.
 inline constexpr Ease DefaultEase = Ease::OutQuad;

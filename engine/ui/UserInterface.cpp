@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <numeric>
 
+#include "engine/stage/Stage.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Graphic.h"
 #include "engine/ui/LayoutGroup.h"
@@ -31,6 +32,7 @@ UserInterface& InstallUserInterface(World& world, std::shared_ptr<Fonts> fonts) 
     if (world.Ui) return *world.Ui;
     AddUiClasses(world.Classes());
     AddUiSymbols(world.Assets());
+    InstallStage(world);
     world.Ui = std::make_shared<UserInterface>(world, fonts ? std::move(fonts) : std::make_shared<Fonts>());
     return *world.Ui;
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/stage/Stage.h"
 #include "engine/ui/UserInterface.h"
 #include "engine/world/Log.h"
 #include "engine/world/SceneCamera.h"
@@ -30,9 +31,11 @@ void WorldPainter::Paint() {
     std::ranges::stable_sort(cameras, {}, &SceneCamera::Depth);
     for (const SceneCamera* camera : cameras) {
         _list.Clear();
+        _world.Stage->Draw(_list, *camera);
         _world.Ui->DrawWorld(_list, *camera);
         _renderer.DrawWorld(_list, camera->View());
     }
+    if (!cameras.empty()) _renderer.ApplyEffects(_world.Stage->Effects());
     _list.Clear();
     _world.Ui->DrawScreen(_list);
     _renderer.DrawScreen(_list);

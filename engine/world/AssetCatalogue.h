@@ -115,6 +115,7 @@ public:
     std::function<std::string(const AssetLocation&)> InternalIdTransform;
     /// Pixels for one canvas unit in which the pictures below "sprites" are drawn. Set it before the first one is used.
     void SetSpriteDensity(float density) { _spriteDensity = density; }
+    float SpriteDensity() const { return _spriteDensity; }
     /// A source of files with these endings; `read` gives the content or nothing.
     template <class T>
     void AddFiles(std::string kind, std::string folder, std::vector<std::string> endings,

@@ -429,6 +429,20 @@ std::string ListFieldType::ToText(const void* member) const {
     return text + "]";
 }
 
+FieldBinding OptionalFieldType::Compile(const JsonNode& value, FieldCompiler& compiler) const {
+    if (value.IsNull()) return [this](void* member, const TemplateInstance&) { Clear(member); };
+    FieldBinding content = Content().Compile(value, compiler);
+    if (!content) return {};
+    return [this, content = std::move(content)](void* member, const TemplateInstance& instance) {
+        content(Fill(member), instance);
+    };
+}
+
+std::string OptionalFieldType::ToText(const void* member) const {
+    const void* const value = Read(member);
+    return value ? Content().ToText(value) : "none";
+}
+
 std::string RecordFieldType::Name() const {
     return "record " + Info().Name;
 }

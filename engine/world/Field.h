@@ -3,7 +3,7 @@
 //
 // Kinds: bool, whole and floating numbers, std::string, enumerations, Color, glm vectors, Curve, Ref<SceneObject>,
 // Ref<component or interface>, std::shared_ptr<const asset>, Prototype<component>, Event<>, records with ENGINE_RECORD,
-// and std::vector of any of these.
+// and std::vector or std::optional of any of these.
 #pragma once
 #include <array>
 #include <functional>
@@ -11,6 +11,7 @@
 #include <glm/vec3.hpp>
 #include <glm/vec4.hpp>
 #include <memory>
+#include <optional>
 #include <span>
 #include <string>
 #include <string_view>
@@ -118,6 +119,19 @@ public:
     std::string ToText(const void* member) const override;
 };
 
+/// What may be missing: null, or not authored at all.
+class OptionalFieldType : public FieldType {
+public:
+    virtual const FieldType& Content() const = 0;
+    virtual void Clear(void* member) const = 0;
+    virtual void* Fill(void* member) const = 0;
+    /// Null when there is none.
+    virtual const void* Read(const void* member) const = 0;
+    std::string Name() const override { return Content().Name(); }
+    FieldBinding Compile(const Common::JsonNode& value, FieldCompiler& compiler) const override;
+    std::string ToText(const void* member) const override;
+};
+
 class RecordFieldType : public FieldType {
 public:
     virtual const ClassInfo& Info() const = 0;
@@ -158,6 +172,12 @@ struct IsList : std::false_type {};
 template <class T>
 struct IsList<std::vector<T>> : std::true_type {
     using Element = T;
+};
+template <class T>
+struct IsOptional : std::false_type {};
+template <class T>
+struct IsOptional<std::optional<T>> : std::true_type {
+    using Content = T;
 };
 template <class T>
 struct VectorOf {
@@ -216,6 +236,17 @@ struct ListOf final : ListFieldType {
 };
 
 template <class T>
+struct OptionalOf final : OptionalFieldType {
+    const FieldType& Content() const override { return TypeOf<T>(); }
+    void Clear(void* member) const override { static_cast<std::optional<T>*>(member)->reset(); }
+    void* Fill(void* member) const override { return &static_cast<std::optional<T>*>(member)->emplace(); }
+    const void* Read(const void* member) const override {
+        const auto& value = *static_cast<const std::optional<T>*>(member);
+        return value ? &*value : nullptr;
+    }
+};
+
+template <class T>
 struct RecordOf final : RecordFieldType {
     const ClassInfo& Info() const override;
 };
@@ -248,6 +279,9 @@ const FieldType& TypeOf() {
         return VectorFieldType(std::is_floating_point_v<typename VectorOf<T>::Value>, VectorOf<T>::Length);
     } else if constexpr (IsList<T>::value) {
         static const ListOf<typename IsList<T>::Element> type;
+        return type;
+    } else if constexpr (IsOptional<T>::value) {
+        static const OptionalOf<typename IsOptional<T>::Content> type;
         return type;
     } else if constexpr (std::is_same_v<T, Ref<SceneObject>>) {
         return ObjectReferenceFieldType();

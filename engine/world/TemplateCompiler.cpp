@@ -114,11 +114,14 @@ public:
         return _problems.empty() ? made : nullptr;
     }
 
+    bool CompileValues(const ClassInfo& info, const JsonNode& values, std::vector<BoundField>& fields) {
+        _names = &NewScope(info.Name, nullptr);
+        return CompileFields(info, values, *this, fields);
+    }
+
     bool CompileRecord(const ClassInfo& info, const JsonNode& values, void* record) {
-        Scope& scope = NewScope(info.Name, nullptr);
-        _names = &scope;
         std::vector<BoundField> fields;
-        if (!CompileFields(info, values, *this, fields)) return false;
+        if (!CompileValues(info, values, fields)) return false;
         const TemplateInstance none;
         for (const BoundField& field : fields) field.Bind(field.Field->Member(record), none);
         return true;
@@ -581,6 +584,11 @@ std::shared_ptr<const Template> CompileTemplate(const std::string& name, const J
 bool CompileRecord(const ClassInfo& info, const JsonNode& values, AssetCatalogue& catalogue, void* record,
                    std::vector<std::string>& problems) {
     return TemplateCompiler(catalogue, problems).CompileRecord(info, values, record);
+}
+
+bool CompileValues(const ClassInfo& info, const JsonNode& values, AssetCatalogue& catalogue,
+                   std::vector<BoundField>& fields, std::vector<std::string>& problems) {
+    return TemplateCompiler(catalogue, problems).CompileValues(info, values, fields);
 }
 
 }  // namespace Engine

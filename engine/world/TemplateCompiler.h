@@ -36,4 +36,8 @@ std::shared_ptr<const Template> CompileTemplate(const std::string& name, const C
 bool CompileRecord(const ClassInfo& info, const Common::JsonNode& values, AssetCatalogue& catalogue, void* record,
                    std::vector<std::string>& problems);
 
+/// The same for values that are bound later, to any number of instances that belong to no template.
+bool CompileValues(const ClassInfo& info, const Common::JsonNode& values, AssetCatalogue& catalogue,
+                   std::vector<BoundField>& fields, std::vector<std::string>& problems);
+
 }  // namespace Engine

@@ -23,6 +23,7 @@ class AssetCatalogue;
 class AudioMixer;
 class ClassTable;
 class Scenes;
+class Stage;
 class Tasks;
 class Template;
 class UserInterface;
@@ -64,6 +65,8 @@ public:
     std::shared_ptr<UserInterface> Ui;
     /// What plays sounds; null in a world without sound.
     std::shared_ptr<AudioMixer> Audio;
+    /// What stands in the world, once InstallStage has been called.
+    std::shared_ptr<Engine::Stage> Stage;
 
     ClassTable& Classes() { return *_classes; }
     AssetCatalogue& Assets() { return *_assets; }

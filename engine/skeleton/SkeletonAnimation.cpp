@@ -1,0 +1,97 @@
+#include "engine/skeleton/SkeletonAnimation.h"
+
+#include <algorithm>
+
+#include "engine/world/World.h"
+
+namespace Engine {
+
+SkeletonAnimation::SkeletonAnimation() = default;
+
+void SkeletonAnimation::OnCreate() {
+    if (!_live) SetSkeletonData(std::move(_skeleton));
+}
+
+void SkeletonAnimation::SetSkeletonData(std::shared_ptr<const SkeletonData> data) {
+    _skeleton = std::move(data);
+    _live.reset();
+    CustomMaterialOverride.clear();
+    if (_skeleton) {
+        _live.emplace(_skeleton);
+        _live->State.TimeScale = _timeScale;
+        if (!_startAnimation.empty()) _live->State.Set(0, _startAnimation, _loop);
+        Advance(0);
+    }
+    OnRebuild.Raise(*this);
+}
+
+void SkeletonAnimation::OnUpdate(float deltaTime) {
+    if (UpdatesByItself) Advance(deltaTime);
+}
+
+void SkeletonAnimation::Advance(float seconds) {
+    if (!_live) return;
+    _live->State.Update(seconds);
+    if (!_live) return;  // a listener took the data away
+    _live->State.Apply(_live->Pose);
+    _live->Pose.UpdatePlaces(seconds * _live->State.TimeScale);
+    _isMeshStale = true;
+}
+
+std::vector<std::shared_ptr<Material>> SkeletonAnimation::Materials() const {
+    std::vector<std::shared_ptr<Material>> materials;
+    if (!_skeleton) return materials;
+    for (const SkeletonData::Atlas& atlas : _skeleton->Atlases) {
+        for (const auto& source : atlas.Materials) {
+            const auto found = std::ranges::find(CustomMaterialOverride, source, &MaterialOverride::Source);
+            materials.push_back(found == CustomMaterialOverride.end() ? source : found->Copy);
+        }
+    }
+    return materials;
+}
+
+void SkeletonAnimation::SetMaterials(std::vector<std::shared_ptr<Material>> materials) {
+    CustomMaterialOverride.clear();
+    if (!_skeleton) return;
+    size_t next = 0;
+    for (const SkeletonData::Atlas& atlas : _skeleton->Atlases) {
+        for (const auto& source : atlas.Materials) {
+            if (next < materials.size()) CustomMaterialOverride.push_back({source, materials[next]});
+            ++next;
+        }
+    }
+}
+
+void SkeletonAnimation::RefreshMesh() {
+    if (!_isMeshStale) return;
+    _isMeshStale = false;
+    _live->Pose.BuildMesh(_vertices, _indices, _zSpacing);
+}
+
+Bounds SkeletonAnimation::GetBounds() const {
+    if (!_skeleton) return {Owner().Position(), Owner().Position()};
+    const glm::vec2 low = _skeleton->Low, size = _skeleton->High - low;
+    return Bounds::Of(Owner().LocalToWorld(), {low.x, low.y, size.x, size.y});
+}
+
+void SkeletonAnimation::DrawMesh(DrawList& list, const std::function<const Material*(const Material*)>& replace,
+                                 const Paint& paint) {
+    if (!_live) return;
+    RefreshMesh();
+    const auto materials = Materials();
+    const Material* const material = materials.empty() ? nullptr : replace(materials.front().get());
+    if (!material) return;
+    list.SetCanvas(Owner().LocalToWorld());
+    list.Mesh(_vertices, _indices, material->MainTexture.get(), {paint.Tint, material, paint.Overrides});
+}
+
+void SkeletonAnimation::Draw(DrawList& list, const Camera&) {
+    DrawMesh(list, [](const Material* shown) { return shown; }, {_color, nullptr, GetPropertyBlock()});
+}
+
+std::string SkeletonAnimation::Summary() const {
+    const TrackEntryRef entry = _live ? _live->State.Current() : nullptr;
+    return entry ? _skeleton->Name + " " + entry->Name() : "empty";
+}
+
+}  // namespace Engine

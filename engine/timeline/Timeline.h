@@ -1,0 +1,65 @@
+// What happens when, authored as data.
+//
+// A timeline is a JSON file below content/timelines. It is the one source of a battle sequence: `./run timelines bake`
+// writes the part that the simulation plays, and the view plays the whole. Times are milliseconds.
+//
+//     {
+//       "frameRate": 60, "length": 900,
+//       "events": {"step_start": 0, "step_apply": 450, "step_end": 800},
+//       "waits": [{"name": "anim_event", "time": 200, "timeOut": 5000}],
+//       "loops": [{"id": "skill_hits", "from": 300, "to": 600}],
+//       "animations": [{"target": "source", "time": 0, "mode": "set", "name": "attack"}],
+//       "tracks": [
+//         {"track": "VfxTrack", "clips": [{"clip": "SpawnVfxClip", "at": 100, "for": 400, "_template": "vfx/spark"}]},
+//         {"use": "pieces/projectile", "at": 300, "with": {"vfx": "vfx/ember"}}
+//       ]
+//     }
+//
+// Everything on a clip besides "clip", "at" and "for" are its authored fields. "use" puts in the tracks of another
+// timeline at that time; "with" fills its "params", which it writes as "$param".
+#pragma once
+#include <filesystem>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "common/json/JsonNode.h"
+#include "engine/timeline/TrackTable.h"
+#include "engine/world/FieldCompiler.h"
+
+namespace Engine {
+
+class AssetCatalogue;
+
+struct TimelineClip {
+    const TrackTable::Entry* Class = nullptr;
+    double Start = 0, Duration = 0;  // seconds
+    std::vector<BoundField> Fields;
+
+    double End() const { return Start + Duration; }
+    /// A new instance with the authored values.
+    std::unique_ptr<ClipBehaviour> Make() const;
+};
+
+struct TimelineTrack {
+    std::string Type;  // "VfxTrack"
+    std::string Name;  // optional, to tell tracks of one type apart
+    std::vector<TimelineClip> Clips;
+};
+
+struct Timeline {
+    std::string Name;
+    double FrameRate = 60;
+    double Duration = 0;                // seconds
+    std::vector<TimelineTrack> Tracks;  // the order in which they act
+};
+
+/// Fills in the pieces that a timeline uses: what remains is one flat document. `folder` holds all timelines.
+bool TryExpandTimeline(Common::JsonNode& document, const std::filesystem::path& folder,
+                       std::vector<std::string>& problems);
+/// Null when anything is wrong with it; `problems` tells each mistake as "place: reason".
+std::shared_ptr<const Timeline> CompileTimeline(const std::string& name, const Common::JsonNode& document,
+                                                const TrackTable& tracks, AssetCatalogue& catalogue,
+                                                std::vector<std::string>& problems);
+
+}  // namespace Engine
