@@ -64,9 +64,9 @@ void DrawList::SetSorting(int order, float distance) {
     _distance = distance;
 }
 
-void DrawList::PushClip(const Placement& placement, const Rect& rect) {
+void DrawList::PushClip(const Placement& placement, const Rect& rect, float softness) {
     const Rect bounds = BoundsOf(placement, rect);
-    _clips.push_back(_clips.empty() ? bounds : bounds.Intersect(_clips.back()));
+    _clips.push_back({_clips.empty() ? bounds : bounds.Intersect(_clips.back().Area), softness});
 }
 
 void DrawList::PopClip() {
@@ -76,7 +76,7 @@ void DrawList::PopClip() {
 
 bool DrawList::TryGetClip(Rect& clip) const {
     if (_clips.empty()) return false;
-    clip = _clips.back();
+    clip = _clips.back().Area;
     return true;
 }
 
@@ -109,9 +109,25 @@ void DrawList::AddUncut(std::span<const DrawVertex> corners) {
     _batches.back().IndexCount = uint32_t(_indices.size()) - _batches.back().FirstIndex;
 }
 
+namespace {
+
+/// What remains of a convex polygon where `inside` is not negative.
+template <class Inside>
+void CutAt(std::span<const DrawVertex> corners, const Inside& inside, std::vector<DrawVertex>& rest) {
+    rest.clear();
+    for (size_t i = 0; i < corners.size(); i++) {
+        const DrawVertex &from = corners[i], &to = corners[(i + 1) % corners.size()];
+        const float a = inside(from), b = inside(to);
+        if (a >= 0) rest.push_back(from);
+        if ((a >= 0) != (b >= 0)) rest.push_back(Between(from, to, a / (a - b)));
+    }
+}
+
+}  // namespace
+
 void DrawList::AddPolygon(std::span<const DrawVertex> corners) {
     if (_clips.empty()) return AddUncut(corners);
-    const Rect& clip = _clips.back();
+    const Rect& clip = _clips.back().Area;
     if (clip.IsEmpty()) return;
 
     // How far a corner lies inside each of the four edges.
@@ -134,21 +150,44 @@ void DrawList::AddPolygon(std::span<const DrawVertex> corners) {
         if (outside == corners.size()) return;
         isCut |= outside > 0;
     }
-    if (!isCut) return AddUncut(corners);
+    if (!isCut) return AddFading(corners);
 
     _cut.assign(corners.begin(), corners.end());
     for (int edge = 0; edge < 4; edge++) {
-        _cutNext.clear();
-        for (size_t i = 0; i < _cut.size(); i++) {
-            const DrawVertex &from = _cut[i], &to = _cut[(i + 1) % _cut.size()];
-            const float a = inside(from, edge), b = inside(to, edge);
-            if (a >= 0) _cutNext.push_back(from);
-            if ((a >= 0) != (b >= 0)) _cutNext.push_back(Between(from, to, a / (a - b)));
-        }
+        CutAt(
+            _cut, [&](const DrawVertex& corner) { return inside(corner, edge); }, _cutNext);
         _cut.swap(_cutNext);
         if (_cut.size() < 3) return;
     }
-    AddUncut(_cut);
+    AddFading(_cut);
+}
+
+void DrawList::AddFading(std::span<const DrawVertex> corners) {
+    const auto& [area, wanted] = _clips.back();
+    const float softness = std::min(wanted, area.Height / 2);
+    const float low = area.Y + softness, high = area.Top() - softness;
+    if (softness <= 0 || std::ranges::all_of(corners, [&](const DrawVertex& corner) {
+            return corner.Position.y >= low && corner.Position.y <= high;
+        }))
+        return AddUncut(corners);
+
+    // Three bands; colours change evenly within each.
+    const auto add = [&](float from, float to) {
+        CutAt(
+            corners, [&](const DrawVertex& corner) { return corner.Position.y - from; }, _cutNext);
+        CutAt(
+            _cutNext, [&](const DrawVertex& corner) { return to - corner.Position.y; }, _band);
+        if (_band.size() < 3) return;
+        for (DrawVertex& corner : _band) {
+            const float y = corner.Position.y;
+            const float shown = std::clamp(std::min(y - area.Y, area.Top() - y) / softness, 0.f, 1.f);
+            for (uint8_t& part : corner.Color) part = uint8_t(float(part) * shown + 0.5f);
+        }
+        AddUncut(_band);
+    };
+    add(area.Y, low);
+    add(low, high);
+    add(high, area.Top());
 }
 
 void DrawList::AddPatch(const Placement& placement, const Patch& patch) {

@@ -85,8 +85,8 @@ public:
     void SetSorting(int order, float distance = 0);
 
     /// Cuts all following elements to the rectangle and to those already on the stack. The edge is upright on the
-    /// canvas; a turned rectangle cuts at its bounds.
-    void PushClip(const Placement& placement, const Rect& rect);
+    /// canvas; a turned rectangle cuts at its bounds. Within `softness` of the upper and lower edge, elements fade.
+    void PushClip(const Placement& placement, const Rect& rect, float softness = 0);
     void PopClip();
     /// In canvas units; false when nothing is clipped.
     bool TryGetClip(Rect& clip) const;
@@ -116,14 +116,20 @@ private:
                    const DrawVertex& look);
     /// A convex polygon on the canvas: cut by the clip, placed in space, split into triangles.
     void AddPolygon(std::span<const DrawVertex> corners);
+    /// The same for one that reaches into the soft edges of the clip but not beyond.
+    void AddFading(std::span<const DrawVertex> corners);
     void AddUncut(std::span<const DrawVertex> corners);
     void UseBatch(const Texture* picture, const Texture* glyphs, const Paint& paint);
 
     std::vector<DrawVertex> _vertices;
     std::vector<uint32_t> _indices, _sorted;
     std::vector<DrawBatch> _batches;
-    std::vector<Rect> _clips;
-    std::vector<DrawVertex> _cut, _cutNext;
+    struct Clip {
+        Rect Area;
+        float Softness;
+    };
+    std::vector<Clip> _clips;
+    std::vector<DrawVertex> _cut, _cutNext, _band;
     glm::mat4x3 _canvas{1};
     int _order = 0;
     float _distance = 0;

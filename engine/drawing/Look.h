@@ -24,7 +24,7 @@ inline constexpr Color Accent = Color::Hex(0x7C6BFF);
 inline constexpr Color Good = Color::Hex(0x4CD99B);
 inline constexpr Color Warning = Color::Hex(0xFF8E4A);
 inline constexpr Color Bad = Color::Hex(0xFF5A70);
-inline constexpr Color Disabled = Color::Hex(0x6C6893);
+inline constexpr Color Disabled = Color::Hex(0x8A86AE);
 // Elements of nature.
 inline constexpr Color Fire = Color::Hex(0xFF6B3D);
 inline constexpr Color Water = Color::Hex(0x3D9CFF);

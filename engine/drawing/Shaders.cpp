@@ -27,7 +27,12 @@ vec4 OwnColor() {
     float inside = (texture(Glyphs, vUv).r * 255.0 - 128.0 + vShape.y) / 16.0;
     return vColor * clamp(inside / (texelsInPixel + vShape.z / 16.0) + 0.5, 0.0, 1.0);
 }
-void main() { Result = Shade(OwnColor()); }
+/// Half a step of an 8-bit colour up or down, so that wide glows show no rings.
+void main() {
+    Result = Shade(OwnColor());
+    float noise = fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715)))) - 0.5;
+    Result.rgb += noise * 0.99 / 255.0 * Result.a;
+}
 )";
 
 const std::vector<ShaderSource>& Table() {

@@ -144,9 +144,12 @@ FontFace* Fonts::Library::OpenWeighted(const std::string& family, bool isBold, c
 }
 
 FontFace* Fonts::Library::Family(const std::string& family, bool isBold) {
-    const char* file = family == "Title" ? "Manrope-ExtraBold.ttf" : isBold ? "Manrope-Bold.ttf" : "Manrope-Medium.ttf";
+    const char* file = family == "Display" ? "CherryBomb-Regular.otf"
+                       : family == "Title" ? "Dosis-ExtraBold.otf"
+                       : isBold            ? "Manrope-Bold.ttf"
+                                           : "Manrope-Medium.ttf";
     if (FontFace* face = Open(file)) return face;
-    return OpenWeighted("NotoSans", isBold || family == "Title");
+    return OpenWeighted("NotoSans", isBold || family != "Body");
 }
 
 FontFace* Fonts::Library::FaceFor(const std::vector<uint32_t>& points, UScriptCode script, FontFace* preferred,

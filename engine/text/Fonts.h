@@ -7,8 +7,8 @@ namespace Engine {
 
 /// Font files and the letters drawn from them. One for the whole game; main thread only; must outlive all layouts.
 ///
-/// Families: "Body" for running text, "Title" for headings and numbers. A letter that the family lacks comes from the
-/// font made for its script, so that every language shows.
+/// Families: "Body" for running text, "Title" for headings and numbers, "Display" for names of screens and great
+/// moments. A letter that the family lacks comes from the font made for its script, so that every language shows.
 class Fonts {
 public:
     /// Looks for font files below these folders first, then where the system keeps them.

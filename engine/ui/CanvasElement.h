@@ -43,15 +43,21 @@ private:
 
 /// Cuts everything below it to its rectangle, for the eye and for touches. The edges stay upright.
 class ClipMask final : public CanvasElement {
-    ENGINE_CLASS(ClipMask, CanvasElement) { FIELD(_margin); }
+    ENGINE_CLASS(ClipMask, CanvasElement) {
+        FIELD(_margin);
+        FIELD(_softness);
+    }
 
 public:
     Role ElementRole() const override { return Role::Clip; }
     /// The rectangle grown by the margin, in its own space.
     Rect Area() const;
+    /// How far from the upper and lower edge its content fades.
+    float Softness() const { return _softness; }
 
 private:
     glm::vec4 _margin{0};  // left, bottom, right, top
+    float _softness = 0;
 };
 
 }  // namespace Engine

@@ -181,7 +181,7 @@ void UserInterface::DrawLayer(const Layer& layer, DrawList& list, const Rect* sc
         }
         if (item.Clip != current) {
             if (current != 0) list.PopClip();
-            if (item.Clip != 0) list.PushClip({}, _clips[item.Clip].Area);
+            if (item.Clip != 0) list.PushClip({}, _clips[item.Clip].Area, _clips[item.Clip].Source->Softness());
             current = item.Clip;
         }
         item.Element->Draw(list, placement, alpha);

@@ -104,6 +104,20 @@ TEST(DrawList, ClipsCutGeometryAndTexture) {
     EXPECT_FALSE(list.TryGetClip(clip));
 }
 
+TEST(DrawList, SoftClipsFadeTowardsTheirUpperAndLowerEdge) {
+    DrawList list;
+    list.PushClip({}, {0, 0, 100, 100}, 20);
+    list.Plain({}, {10, -50, 20, 200}, Color());
+    EXPECT_NEAR(AreaOf(list), 2000, 0.01f) << "soft edges take nothing away";
+    for (const DrawVertex& vertex : list.Vertices()) {
+        const float y = vertex.Position.y;
+        EXPECT_EQ(vertex.Color[3], y <= 0 || y >= 100 ? 0 : 255) << y;
+    }
+    const size_t before = list.Vertices().size();
+    list.Plain({}, {10, 40, 20, 20}, Color());
+    EXPECT_EQ(list.Vertices().size(), before + 4) << "what lies away from the edges stays whole";
+}
+
 TEST(DrawList, FilledImagesShowTheirShare) {
     const auto sprite = Sprite::FromTexture("a", MakeTexture());
     struct Case {
