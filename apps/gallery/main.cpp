@@ -2,6 +2,7 @@
 #include <filesystem>
 #include <iostream>
 
+#include "apps/gallery/CreatureSheet.h"
 #include "apps/gallery/GalleryPages.h"
 #include "engine/drawing/Window.h"
 #include "engine/ui/UserInterface.h"
@@ -15,12 +16,14 @@ namespace {
 constexpr const char* Help =
     "gallery: every part of the engine's toolkit\n"
     "  --offscreen DIR   write each page to DIR as a PNG file, without a window\n"
+    "  --creature NAME   with --offscreen: write all movements of a creature to DIR/NAME.png instead\n"
     "  --size W H        default 1920 1080 for files, 1600 900 for the window\n"
     "  --content DIR     default content\n";
 
 struct Options {
     std::string Folder;
     std::string Content = "content";
+    std::string Creature;
     int Width = 0, Height = 0;
 };
 
@@ -29,6 +32,8 @@ bool TryRead(int count, char** words, Options& options) {
         const std::string_view word = words[i];
         if (word == "--offscreen" && i + 1 < count) {
             options.Folder = words[++i];
+        } else if (word == "--creature" && i + 1 < count) {
+            options.Creature = words[++i];
         } else if (word == "--content" && i + 1 < count) {
             options.Content = words[++i];
         } else if (word == "--size" && i + 2 < count) {
@@ -115,6 +120,9 @@ int main(int count, char** words) {
     Engine::WorldPainter painter(world, *renderer);
     Engine::WindowLoop loop(world, *window);
     world.Assets().SetSpriteDensity(std::max(static_cast<float>(world.Screen.Size.y) / 1080, 1.0f));
+    if (isOffscreen && !options.Creature.empty()) {
+        return Gallery::WriteCreatureSheet(world, *renderer, options.Creature, options.Folder) ? 0 : 1;
+    }
     if (!world.Instantiate("gallery/gallery")) return 1;
     if (isOffscreen) return PageWriter(world, painter, *renderer, options.Folder).WriteAll() ? 0 : 1;
     world.AddSystem(Engine::Phase::Draw, [&painter] { painter.Paint(); });

@@ -165,7 +165,8 @@ void AnimationState::Apply(Skeleton& skeleton) {
             const float t = track.MixTime / track.MixDuration, share = t * t * (3 - 2 * t);
             for (size_t i = 0; i < poses.size(); ++i) {
                 const BonePose& from = track.From[i];
-                poses[i].Rotation = glm::mix(from.Rotation, poses[i].Rotation, share);
+                // The short way round, also after a somersault.
+                poses[i].Rotation -= std::remainder(poses[i].Rotation - from.Rotation, 360.0f) * (1 - share);
                 poses[i].Shift = glm::mix(from.Shift, poses[i].Shift, share);
                 poses[i].Scale = glm::mix(from.Scale, poses[i].Scale, share);
             }

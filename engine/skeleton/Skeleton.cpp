@@ -81,7 +81,16 @@ void Skeleton::Advance(Swing& swing, SkeletonBone& bone, float seconds) const {
         swing.Speed += ((goal - swing.Tip) * pull - swing.Speed * brake) * step;
         swing.Tip += swing.Speed * step;
     }
-    const glm::vec2 stiff = goal - origin, loose = swing.Tip - origin;
+    // It swings about the bone and never towards it, however the bone is squashed.
+    const glm::vec2 stiff = goal - origin;
+    const float length = glm::length(stiff), reached = glm::length(swing.Tip - origin);
+    if (length < 1e-4f || reached < 1e-4f) {
+        swing = {goal, glm::vec2(0), 0};
+        return;
+    }
+    const glm::vec2 away = (swing.Tip - origin) / reached, loose = away * length;
+    swing.Tip = origin + loose;
+    swing.Speed -= away * glm::dot(swing.Speed, away);
     const float across = stiff.x * loose.y - stiff.y * loose.x;
     constexpr float widest = 55;
     swing.Turn = std::clamp(glm::degrees(std::atan2(across, glm::dot(stiff, loose))), -widest, widest);
@@ -90,9 +99,16 @@ void Skeleton::Advance(Swing& swing, SkeletonBone& bone, float seconds) const {
 }
 
 void Skeleton::UpdatePlaces(float seconds) {
+    _time += seconds;
     for (size_t i = 0; i < _bones.size(); ++i) {
         SkeletonBone& bone = _bones[i];
         bone.Pose = Poses[i];
+        if (bone.Data->Flicker > 0) {
+            const float phase = _time * 11 + static_cast<float>(i) * 1.7f;
+            const float flare = (std::sin(phase) + std::sin(phase * 1.618f + 1)) * 0.5f * bone.Data->Flicker;
+            bone.Pose.Scale *= glm::vec2(1 - flare * 0.4f, 1 + flare);
+            bone.Pose.Rotation += std::sin(phase * 0.55f) * bone.Data->Flicker * 30;
+        }
         Place(bone, 0);
         if (bone.Data->Sway <= 0) continue;
         Advance(_swings[i], bone, seconds);

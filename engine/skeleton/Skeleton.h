@@ -72,6 +72,7 @@ private:
     std::shared_ptr<const SkeletonData> _data;
     std::vector<SkeletonBone> _bones;
     std::vector<Swing> _swings;
+    float _time = 0;
     bool _isSettled = true;
 };
 

@@ -63,6 +63,8 @@ struct SkeletonData {
         /// Trails behind movements: 0 is stiff, 1 hangs loosely.
         float Sway = 0;
         glm::vec2 Tip{0};  // what swings, from the bone at rest
+        /// Never stands still, as flames do: 0.1 changes its size by a tenth.
+        float Flicker = 0;
     };
     /// A corner is held by two bones; `Share` belongs to the first.
     struct Vertex {

@@ -133,6 +133,7 @@ private:
             if (i == 0) _ground = {at[0], at[1]};
             bone.Rest = FromPicture({at[0], at[1]});
             bone.Sway = std::clamp(source.GetFloat("sway"), 0.0f, 1.0f);
+            bone.Flicker = source.GetFloat("flicker");
             // Without a parent it hangs on the first one.
             if (i > 0) bone.Parent = 0;
             if (const std::string parent = source.GetText("parent"); !parent.empty()) {
