@@ -1,5 +1,6 @@
 #include "apps/gallery/GalleryPages.h"
 
+#include "apps/gallery/StagePages.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/UserInterface.h"
@@ -162,7 +163,8 @@ void DropSlot::OnDrop(const PointerEvent& event) {
     if (token) token->TradeInto(Owner());
 }
 
-void AddGalleryClasses(ClassTable& classes) {
+void AddGalleryClasses(World& world) {
+    ClassTable& classes = world.Classes();
     classes.Add<PageSwitch>();
     classes.Add<ActionLog>();
     classes.Add<HeldDown>();
@@ -170,6 +172,7 @@ void AddGalleryClasses(ClassTable& classes) {
     classes.Add<PopupOpener>();
     classes.Add<DragToken>();
     classes.Add<DropSlot>();
+    AddStagePages(world);
 }
 
 }  // namespace Gallery

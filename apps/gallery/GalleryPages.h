@@ -125,6 +125,7 @@ public:
     void OnDrop(const Engine::PointerEvent& event) override;
 };
 
-void AddGalleryClasses(Engine::ClassTable& classes);
+/// After InstallUserInterface.
+void AddGalleryClasses(Engine::World& world);
 
 }  // namespace Gallery

@@ -72,6 +72,13 @@ public:
             } else if (auto* const popup = page.Get<Gallery::PopupOpener>()) {
                 popup->Open();
                 isGood = isGood && TryWrite(page.Name() + "-open");
+            } else if (page.Name() == "stage") {
+                // What its timeline shows as it goes on.
+                int shot = 1;
+                for (const int frames : {45, 10, 120}) {
+                    _world.RunFrames(frames);
+                    isGood = isGood && TryWrite(page.Name() + "-" + std::to_string(++shot));
+                }
             }
         }
         return isGood;
@@ -116,7 +123,7 @@ int main(int count, char** words) {
     }
     Engine::World world({.DataFolder = {}, .ContentFolders = {options.Content, "apps/gallery/content"}});
     Engine::InstallUserInterface(world);
-    Gallery::AddGalleryClasses(world.Classes());
+    Gallery::AddGalleryClasses(world);
     Engine::WorldPainter painter(world, *renderer);
     Engine::WindowLoop loop(world, *window);
     world.Assets().SetSpriteDensity(std::max(static_cast<float>(world.Screen.Size.y) / 1080, 1.0f));

@@ -202,7 +202,7 @@ struct Renderer::Device {
             Glow = MakeLayer(Size / 4);
             GlowHalfway = MakeLayer(Size / 4);
         }
-        constexpr float bright = 0.7f;
+        constexpr float bright = 0.82f;
         glUseProgram(GlowPass);
         const glm::vec2 step = 1.f / glm::vec2(Glow.Size);
         Spread(Resolved, GlowHalfway, {step.x, 0}, bright);

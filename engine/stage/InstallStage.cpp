@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "common/json/JsonFile.h"
+#include "engine/drawing/VectorPicture.h"
 #include "engine/particles/ParticleEmitter.h"
 #include "engine/skeleton/SkeletonAnimation.h"
 #include "engine/skeleton/SkeletonGraphic.h"
@@ -73,6 +74,20 @@ std::shared_ptr<const Material> ReadMaterial(AssetCatalogue& assets, const std::
     return material;
 }
 
+/// Large pictures, each on its own and only while somebody shows it.
+SpriteRef ReadPicture(const AssetCatalogue& assets, const std::filesystem::path& file) {
+    std::string error;
+    Bitmap pixels;
+    const float density = assets.SpriteDensity();
+    const auto picture = VectorPicture::TryOpen(file.string(), error);
+    if (!picture || !picture->TryDraw(density, pixels, error)) {
+        Log::Error(error);
+        return nullptr;
+    }
+    auto texture = std::make_shared<Texture>(std::move(pixels), Texture::Filter::SmoothWithMipmaps);
+    return Sprite::FromTexture(file.stem().string(), std::move(texture), density);
+}
+
 std::shared_ptr<const Timeline> ReadTimeline(World& world, const std::filesystem::path& file) {
     // Pieces lie in folders below that of the timelines.
     std::filesystem::path folder = file.parent_path();
@@ -117,6 +132,8 @@ Stage& InstallStage(World& world) {
     AssetCatalogue& assets = world.Assets();
     assets.AddFiles<Material>("material", "materials", {".json"},
                               [&assets](const std::filesystem::path& file) { return ReadMaterial(assets, file); });
+    assets.AddFiles<Sprite>("picture", "pictures", {".svg"},
+                            [&assets](const std::filesystem::path& file) { return ReadPicture(assets, file); });
     assets.AddFiles<SkeletonData>("skeleton", "skeletons", {".json"}, [&assets](const std::filesystem::path& file) {
         std::vector<std::string> problems;
         // Creatures are seen from close by, too.

@@ -11,7 +11,7 @@ namespace {
 class GalleryTest : public UiFixture {
 protected:
     GalleryTest() : UiFixture({CONTENT_DIR, CONTENT_DIR "/../apps/gallery/content"}) {
-        Gallery::AddGalleryClasses(world.Classes());
+        Gallery::AddGalleryClasses(world);
         if (!world.Instantiate("gallery/gallery")) throw std::runtime_error("the gallery does not open");
         world.RunFrames(3);
     }
