@@ -27,6 +27,9 @@ public:
                              float volume = 1) = 0;
     virtual void Stop(SoundId sound, float fadeOutSeconds = 0) = 0;
     virtual bool IsPlaying(SoundId sound) const = 0;
+
+    /// Silent while the program is in the background.
+    virtual void SetPaused(bool paused) = 0;
 };
 
 }  // namespace Engine

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/audio/AudioMixer.h"
 #include "engine/world/AssetCatalogue.h"
 #include "engine/world/ClassTable.h"
 #include "engine/world/Log.h"
@@ -315,6 +316,7 @@ void World::RunFrames(int count, float seconds) {
 }
 
 void World::SetPaused(bool paused) {
+    if (Audio) Audio->SetPaused(paused);
     CallListed(Component::PauseHook, [paused](Component& c) { c.OnApplicationPause(paused); });
 }
 
