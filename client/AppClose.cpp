@@ -4,8 +4,8 @@
 #include "engine/world/World.h"
 #include "framework/core/modules/Core.h"
 #include "framework/core/objects/Context.h"
-#include "framework/ui/PopUpCustomData.h"
-#include "framework/ui/UINavigation.h"
+#include "framework/ui/navigation/UINavigation.h"
+#include "framework/ui/popups/PopUpCustomData.h"
 
 namespace Ostrels {
 

@@ -6,9 +6,9 @@
 #include "framework/core/modules/Core.h"
 #include "framework/core/objects/Context.h"
 #include "framework/services/http/HttpRequests.h"
-#include "framework/ui/LoadingScreenManager.h"
-#include "framework/ui/PopUpCustomData.h"
-#include "framework/ui/UINavigation.h"
+#include "framework/ui/loading/LoadingScreenManager.h"
+#include "framework/ui/navigation/UINavigation.h"
+#include "framework/ui/popups/PopUpCustomData.h"
 
 namespace Ostrels {
 namespace {

@@ -3,6 +3,7 @@
 #include "client/AppClose.h"
 #include "client/GameAppController.h"
 #include "client/GameTables.h"
+#include "client/GameUINodes.h"
 #include "client/match/adapters/LocalizationTermSource.h"
 #include "framework/FrameworkClasses.h"
 #include "framework/core/modules/ReflectionHelpers.h"
@@ -26,6 +27,7 @@ void RegisterGameClasses() {
 
 void RegisterGameConfigurations(Engine::ClassTable& classes) {
     RegisterFrameworkConfigurations(classes);
+    ConfigurationsManager::RegisterType<GameUINodes>(classes);
     RegisterTables<EventTypeTable, SkeletonAnimationTypeTable, TransformReferenceTable, WaitEventTable>(classes);
     RegisterTables<ElementTypeTable, ItemKeyTable, ItemTypeTable>(classes);
     RegisterTables<SkillTargetTable, SkillTypeTable, TierTable, TrainingTypeTable>(classes);

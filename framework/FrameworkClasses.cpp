@@ -32,15 +32,20 @@
 #include "framework/services/http/HttpRequests.h"
 #include "framework/services/logs/APILogger.h"
 #include "framework/services/logs/RemoteLoggers.h"
-#include "framework/ui/AssetBundlesManager.h"
-#include "framework/ui/LoadingScreenManager.h"
 #include "framework/ui/Localization.h"
 #include "framework/ui/LocalizeComponent.h"
-#include "framework/ui/SceneManager.h"
-#include "framework/ui/UINavigation.h"
 #include "framework/ui/audio/AudioController.h"
 #include "framework/ui/camera/CameraManager.h"
 #include "framework/ui/input/InputModule.h"
+#include "framework/ui/loaders/AssetBundlesManager.h"
+#include "framework/ui/loading/LoadingScreenConfig.h"
+#include "framework/ui/loading/LoadingScreenManager.h"
+#include "framework/ui/navigation/NavigationClasses.h"
+#include "framework/ui/navigation/UIGraphSource.h"
+#include "framework/ui/navigation/UINavigation.h"
+#include "framework/ui/navigation/UINavigationSettings.h"
+#include "framework/ui/scenes/SceneManager.h"
+#include "framework/ui/sequences/TweenManager.h"
 #include "framework/ui/widgets/ScreenModule.h"
 #include "framework/ui/widgets/WidgetClasses.h"
 
@@ -55,16 +60,16 @@ void RegisterModules() {
 }  // namespace
 
 void RegisterCoreClasses() {
-    RegisterModules<App, MonoObjects, CoreRoutine, PauseManager, LoadingScreenManager, SceneManager, UINavigation>();
+    RegisterModules<App, MonoObjects, CoreRoutine, PauseManager, LoadingScreenManager, SceneManager, TweenManager>();
 }
 
 void RegisterFrameworkClasses() {
     // Constructors find the modules before them: every module may look up configurations, and App reads the language.
     RegisterModules<ConfigurationsManager, Localization>();
     RegisterCoreClasses();
-    RegisterModules<HttpRequests, RemoteConfig, AssetBundlesManager, LoggerModule, APILogger, LogglyLogger,
-                    NewRelicLogger>();
     RegisterModules<InputModule, CameraManager, AudioController, ScreenModule>();
+    RegisterModules<HttpRequests, RemoteConfig, AssetBundlesManager, UINavigation>();
+    RegisterModules<LoggerModule, APILogger, LogglyLogger, NewRelicLogger>();
     RegisterModules<MyIpModule, MaintenanceModule, TermsAndConditionsModule, AppReset>();
     RegisterModules<PreloadShaders>();
     RegisterModules<AnalyticsServicesController, AnalyticsModule, OrvaneModule, Analytics>();
@@ -73,12 +78,14 @@ void RegisterFrameworkClasses() {
 
 void RegisterFrameworkComponents(Engine::World& world) {
     AddWidgetClasses(world.Classes());
+    AddNavigationClasses(world.Classes());
     world.Classes().Add<FollowTransform>();
     world.Classes().Add<LocalizeComponent>();
     world.Classes().Add<SortingLayerSetter>();
     world.Classes().Add<TagComponent>();
     world.Classes().Add<TextLinkHandler>();
     TagExt::AddSymbols(world.Assets());
+    UIGraphSource::AddTo(world.Assets());
 }
 
 void RegisterFrameworkConfigurations(Engine::ClassTable& classes) {
@@ -89,6 +96,8 @@ void RegisterFrameworkConfigurations(Engine::ClassTable& classes) {
     ConfigurationsManager::RegisterType<RemoteConfigSettings>(classes);
     ConfigurationsManager::RegisterType<MyIpSettings>(classes);
     ConfigurationsManager::RegisterType<InputConfig>(classes);
+    ConfigurationsManager::RegisterType<LoadingScreenConfig>(classes);
+    ConfigurationsManager::RegisterType<UINavigationSettings>(classes);
 }
 
 }  // namespace Ostrels

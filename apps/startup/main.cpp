@@ -12,7 +12,7 @@
 #include "framework/FrameworkClasses.h"
 #include "framework/core/build/BundleIdProcessor.h"
 #include "framework/core/modules/Core.h"
-#include "framework/ui/LoadingScreenManager.h"
+#include "framework/ui/loading/LoadingScreenManager.h"
 
 using namespace Ostrels;
 

@@ -5,7 +5,7 @@
 #include "framework/core/modules/Core.h"
 #include "framework/services/App.h"
 #include "framework/services/Logger.h"
-#include "framework/ui/AssetBundlesManager.h"
+#include "framework/ui/loaders/AssetBundlesManager.h"
 
 namespace Ostrels {
 

@@ -3,7 +3,7 @@
 #include "engine/world/Log.h"
 #include "framework/core/modules/Core.h"
 #include "framework/core/modules/ReflectionHelpers.h"
-#include "framework/ui/AssetBundlesManager.h"
+#include "framework/ui/loaders/AssetBundlesManager.h"
 
 namespace Ostrels {
 

@@ -7,6 +7,7 @@
 #include "engine/world/Authoring.h"
 #include "engine/world/Files.h"
 #include "engine/world/World.h"
+#include "framework/FrameworkClasses.h"
 
 namespace Ostrels {
 namespace {
@@ -15,6 +16,7 @@ TEST(ContentTest, EveryTemplateAndConfigurationOfTheGameIsSound) {
     Engine::World world;
     Engine::InstallUserInterface(world);
     RegisterGameConfigurations(world.Classes());
+    RegisterFrameworkComponents(world);
     world.Assets().AddFolder(CONTENT_DIR);
     const Engine::ContentReport report = Engine::CheckContent(world);
     EXPECT_GT(report.TemplateCount, 20u);

@@ -3,77 +3,94 @@
 #include "client/AppClose.h"
 #include "client/GameAppController.h"
 #include "client/PopupNodes.h"
-#include "framework/ui/LoadingScreenManager.h"
-#include "framework/ui/PopUpCustomData.h"
-#include "framework/ui/UINavigation.h"
+#include "framework/ui/loading/LoadingScreenManager.h"
+#include "framework/ui/navigation/UINavigation.h"
+#include "framework/ui/popups/PopUpCustomData.h"
 #include "tests/framework/core/TestApplication.h"
 
 using namespace Ostrels;
 
 namespace {
 
-/// A root screen and whatever pop-up is open on it.
-class Screens : public UIStateMachine {
+constexpr int32_t Home = 1, ErrorNode = 2, InputNode = 3, AnyNode = 4;
+
+/// Stands for every screen, and keeps what it was given.
+class Screen : public Engine::Component, public IUIContent {
 public:
-    int32_t Node = 0;
     std::any Data;
-    bool CanGoBackFromPopup = false;
-    bool HasLinks = true;
 
-    bool CanGoBack() const override { return Node != 0 && CanGoBackFromPopup; }
-    bool GoBack(const std::any&) override { return Close(); }
-    bool GoToNode(int32_t node, const std::any& data) override { return Open(node, data); }
-    bool GoToNextNode(int32_t tag, const std::any& data) override { return HasLinks && Open(tag, data); }
-    bool GoBackBeforeNode(int32_t) override { return Close(); }
-    bool IsCurrentNode(int32_t node) const override { return Node == node; }
-
-private:
-    bool Open(int32_t node, const std::any& data) {
-        Node = node;
-        Data = data;
-        return true;
-    }
-    bool Close() {
-        Node = 0;
-        return true;
-    }
+    void OnUIContentInitialized(const InitializationData&) override {}
+    void OnUIContentUpdateCustomData(std::any& data) override { Data = data; }
+    void OnUIContentWillUpdateCustomData() override {}
 };
+
+UIGraphData MakeGraph(bool hasLinks) {
+    UIGraphLayer layer;
+    for (const int32_t id : {Home, ErrorNode, InputNode, PopupNodes::ExitQuestion, PopupNodes::StartUpError}) {
+        UINodeData& node = layer.Nodes.emplace_back();
+        node.Id = id;
+        node.AssetType = NodeAssetType::Reference;
+        node.CanGoBack = id != Home;
+    }
+    UINodeData& any = layer.Nodes.emplace_back();
+    any.Id = AnyNode;
+    any.Type = NodeType::Any;
+    if (hasLinks) {
+        layer.Links = {{AnyNode, {PopupNodes::ErrorTag}, ErrorNode}, {AnyNode, {PopupNodes::InputTag}, InputNode}};
+    }
+    layer.FindSpecialNodes();
+    UIGraphData graph;
+    graph.AddLayer(std::move(layer));
+    graph.GenerateLinks();
+    return graph;
+}
 
 class PopupsTest : public testing::Test {
 protected:
-    void Start() {
+    void Start(bool hasLinks = true) {
         App.World.RunFrame();
-        UINavigation::Instance()->AddUIStateMachine("default", Screen);
+        // Not created by the start, so it waits for no content and has only the machine of the test.
+        Core::Modules()->AddModule(std::make_unique<UINavigation>(), true);
+        Shown = &App.World.Create("screen").Add<Screen>();
+        Graph = MakeGraph(hasLinks);
+        Machine.emplace(Graph, "default", 0, [this](const std::string&) { return &Shown->Owner(); });
+        Machine->GoToNode(Home, {});
+        UINavigation::Instance()->AddUIStateMachine("default", *Machine);
+        App.World.RunFrames(3);
     }
     void PressBack() {
         App.World.Input.FeedKey(Engine::Key::Escape, true);
         App.World.RunFrame();
         App.World.Input.FeedKey(Engine::Key::Escape, false);
-        App.World.RunFrame();
+        App.World.RunFrames(3);
     }
-    BasePopUpCustomData Shown() const { return std::any_cast<BasePopUpCustomData>(Screen.Data); }
+    int32_t Node() const { return Machine->CurrentHandler()->Node().Id; }
+    template <class Data = BasePopUpCustomData>
+    Data Given() {
+        App.World.RunFrames(3);
+        return std::any_cast<Data>(Shown->Data);
+    }
 
     TestApplication<AppClose> App;
-    Screens Screen;
+    UIGraphData Graph;
+    std::optional<UIStateMachine> Machine;
+    Screen* Shown = nullptr;
     GameAppController Controller;
 };
 
 TEST_F(PopupsTest, TheBackKeyAsksBeforeItLeavesTheGame) {
     Start();
-    for (const bool canGoBack : {false, true}) {
-        Screen.CanGoBackFromPopup = canGoBack;
-        PressBack();
-        EXPECT_EQ(Screen.Node, PopupNodes::ExitQuestion);
-        PressBack();
-        EXPECT_EQ(Screen.Node, 0);
-    }
+    PressBack();
+    EXPECT_EQ(Node(), PopupNodes::ExitQuestion);
+    PressBack();
+    EXPECT_EQ(Node(), Home);
     Core::GetModule<AppClose>()->BlockEscape(true);
     PressBack();
-    EXPECT_EQ(Screen.Node, 0);
+    EXPECT_EQ(Node(), Home);
     Core::GetModule<AppClose>()->BlockEscape(false);
     PressBack();
     EXPECT_FALSE(App.World.Application.IsQuitting());
-    Shown().ConfirmAction();
+    Given().ConfirmAction();
     EXPECT_TRUE(App.World.Application.IsQuitting());
 }
 
@@ -93,12 +110,16 @@ TEST_F(PopupsTest, ErrorsShowOnTheLoadingScreenUntilThereAreScreens) {
     Start();
     Core::LoadingScreen()->HidePopup();
     Controller.ShowErrorPopup(error);
-    EXPECT_EQ(Screen.Node, PopupNodes::ErrorTag);
-    EXPECT_EQ(Shown().ConfirmText, "Ok");
-    EXPECT_EQ(Shown().CancelText, "Cancel");
+    EXPECT_EQ(Node(), ErrorNode);
+    EXPECT_EQ(Given().ConfirmText, "Ok");
+    EXPECT_EQ(Given().CancelText, "Cancel");
     EXPECT_EQ(Core::LoadingScreen()->OpenPopup(), nullptr);
+}
 
-    Screen.HasLinks = false;
+TEST_F(PopupsTest, ErrorsShowOnTheLoadingScreenWhereNoScreenTakesThem) {
+    Start(false);
+    App::ErrorPopup error;
+    error.Message = "Broken";
     Controller.ShowErrorPopup(error);
     EXPECT_NE(Core::LoadingScreen()->OpenPopup(), nullptr);
 }
@@ -109,12 +130,12 @@ TEST_F(PopupsTest, AStartUpErrorLeavesOnlyTheRestart) {
     EXPECT_TRUE(Core::LoadingScreen()->OpenPopup()->HideCancel);
     Start();
     PressBack();
-    EXPECT_EQ(Screen.Node, 0);
+    EXPECT_EQ(Node(), Home);
 
     Controller.ShowErrorOnInitializationPopup("");
-    EXPECT_EQ(Screen.Node, PopupNodes::StartUpError);
-    EXPECT_EQ(Shown().Message, "Errors/client_default_reset_message");
-    Shown().ConfirmAction();
+    EXPECT_EQ(Node(), PopupNodes::StartUpError);
+    EXPECT_EQ(Given().Message, "Errors/client_default_reset_message");
+    Given().ConfirmAction();
     App.World.RunFrames(10);
     EXPECT_EQ(App.Log.Count("Start Core"), 2);
     EXPECT_EQ(Core::LoadingScreen()->OpenPopup(), nullptr);
@@ -130,7 +151,7 @@ TEST_F(PopupsTest, TextIsAskedForOnAScreen) {
     EXPECT_EQ(Core::LoadingScreen()->OpenPopup()->ConfirmAction, nullptr);
     Start();
     Controller.ShowInputPopup(question);
-    const auto shown = std::any_cast<InputPopUpCustomData>(Screen.Data);
+    const auto shown = Given<InputPopUpCustomData>();
     EXPECT_EQ(shown.CharacterLimit, 12);
     shown.ConfirmAction("Fern");
     EXPECT_EQ(entered, "Fern");

@@ -1,6 +1,7 @@
 #pragma once
 #include <cstdint>
 #include <string>
+#include <string_view>
 #include <utility>
 
 #include "engine/world/ClassInfo.h"
@@ -17,6 +18,9 @@ constexpr std::pair<const char*, CustomAssetReferenceType> CustomAssetReferenceT
 constexpr auto& NamesOf(CustomAssetReferenceType) {
     return CustomAssetReferenceTypeNames;
 }
+
+/// A name as loaders file it: in lower case and without white space around it.
+std::string NormalizedAssetName(std::string_view name);
 
 /// What to load from the catalogue, and under which ids to file it.
 class ICustomAssetReference {
@@ -48,8 +52,7 @@ public:
     CustomAssetReferenceType GetAssetType() const override { return Type; }
     std::string GetReference() const override { return Reference; }
     bool HasMultipleAssets() const override { return true; }
-    /// In lower case and without white space around it.
-    std::string GetId() const override;
+    std::string GetId() const override { return NormalizedAssetName(Reference); }
     std::string GetGUID() const override { return {}; }
     std::string GetIdPrefix() const override { return _prefix; }
 

@@ -4,7 +4,7 @@
 #include "framework/core/modules/Core.h"
 #include "framework/core/modules/ReflectionHelpers.h"
 #include "framework/services/Logger.h"
-#include "framework/ui/LoadingScreenManager.h"
+#include "framework/ui/loading/LoadingScreenManager.h"
 
 namespace Ostrels {
 namespace {

@@ -3,8 +3,8 @@
 #include "framework/core/modules/Core.h"
 #include "framework/core/objects/ContextObjectUtils.h"
 #include "framework/core/objects/MonoObjects.h"
-#include "framework/ui/LoadingScreenManager.h"
-#include "framework/ui/SceneManager.h"
+#include "framework/ui/loading/LoadingScreenManager.h"
+#include "framework/ui/scenes/SceneManager.h"
 
 namespace Ostrels {
 

@@ -7,7 +7,7 @@
 #include "framework/core/routines/Routines.h"
 #include "framework/services/ConfigurationsManager.h"
 #include "framework/services/Logger.h"
-#include "framework/ui/AssetBundlesManager.h"
+#include "framework/ui/loaders/AssetBundlesManager.h"
 
 namespace Ostrels {
 

@@ -6,7 +6,7 @@
 #include "engine/world/ClassInfo.h"
 #include "framework/core/modules/IModule.h"
 #include "framework/core/routines/Enumerator.h"
-#include "framework/ui/LoadingScreenManager.h"
+#include "framework/ui/loading/LoadingScreenManager.h"
 
 namespace Ostrels {
 

@@ -145,6 +145,10 @@ Context* MonoObjects::TryGetContext(const IContextObject* object) const {
     return object ? TryGetContext(GetContextId(object)) : nullptr;
 }
 
+Context* MonoObjects::FindContext(const IContextObject& object) const {
+    return _objectsContext.contains(&object) ? &GetContext(object) : nullptr;
+}
+
 std::string MonoObjects::GetContextId(const IContextObject* object) const {
     if (!object || Core::IsDisposing()) return Context::DefaultContextId;
     const auto known = _objectsContext.find(object);

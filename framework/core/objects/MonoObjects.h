@@ -58,6 +58,8 @@ public:
     /// Null when there is none with that id.
     Context* TryGetContext(const std::string& contextId) const;
     Context* TryGetContext(const IContextObject* object) const;
+    /// Null for an unknown object, which may be gone already.
+    Context* FindContext(const IContextObject& object) const;
     /// "default" for null and for an unknown object.
     std::string GetContextId(const IContextObject* object) const;
 

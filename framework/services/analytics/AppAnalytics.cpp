@@ -5,7 +5,7 @@
 #include "framework/core/modules/Core.h"
 #include "framework/services/App.h"
 #include "framework/services/analytics/AnalyticsModule.h"
-#include "framework/ui/SceneManager.h"
+#include "framework/ui/scenes/SceneManager.h"
 
 namespace Ostrels {
 

@@ -7,7 +7,7 @@
 #include "framework/core/modules/Core.h"
 #include "framework/services/App.h"
 #include "framework/services/RemoteConfig.h"
-#include "framework/ui/SceneManager.h"
+#include "framework/ui/scenes/SceneManager.h"
 
 namespace Ostrels {
 

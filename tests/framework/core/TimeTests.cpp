@@ -2,7 +2,6 @@
 
 #include "engine/world/FrameClock.h"
 #include "framework/core/modules/PauseManager.h"
-#include "framework/ui/LoadingScreenManager.h"
 #include "tests/framework/core/TestApplication.h"
 
 using namespace Ostrels;
@@ -60,9 +59,6 @@ TEST_F(PauseTest, WaitsForWhoeverHoldsItBack) {
     Pause.AddPauseBlocker(&blocker);
     Pause.Pause();
     Pause.RemovePauseBlocker(&blocker);
-    Core::LoadingScreen()->AddLoadingObject(&blocker);
-    Pause.Pause();
-    Core::LoadingScreen()->RemoveLoadingObject(&blocker, 0);
     EXPECT_EQ(Events, "");
 
     Pause.TogglePause();

@@ -7,6 +7,7 @@
 #include <filesystem>
 #include <thread>
 
+#include "engine/ui/UserInterface.h"
 #include "engine/world/Files.h"
 #include "framework/services/App.h"
 #include "framework/services/ConfigurationsManager.h"
@@ -78,7 +79,9 @@ protected:
 
     void Start() {
         using namespace Ostrels;
+        Engine::InstallUserInterface(*World);
         RegisterFrameworkConfigurations(World->Classes());
+        RegisterFrameworkComponents(*World);
         World->Assets().AddFolder(CONTENT_DIR);
         const std::string url = R"({"class": "RemoteConfigSettings", "Url": ")" + Server.Url() + R"(/config"})";
         Engine::TryWriteFile(_folder / "configurations/RemoteConfigSettings.json", url);

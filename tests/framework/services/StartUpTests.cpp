@@ -1,5 +1,4 @@
 #include "engine/ui/Text.h"
-#include "engine/ui/UiClasses.h"
 #include "framework/services/RemoteConfig.h"
 #include "framework/services/http/HttpRequests.h"
 #include "services/store/Records.h"
@@ -44,8 +43,11 @@ TEST_F(ServicesTest, StartsWithItsOwnConfigurationAndReportsToTheServices) {
     EXPECT_EQ(event->Keys(), (std::vector<std::string>{"device_data", "app_data", "event_category", "event_name",
                                                        "event_timestamp", "event_data"}));
     EXPECT_TRUE(TestPopups::Shown.empty());
-    for (const Engine::LogMessage& message : Log.Messages)
+    for (const Engine::LogMessage& message : Log.Messages) {
+        // The content is the game's, whose own configurations the framework does not know.
+        if (message.Text.starts_with("There is no configuration class")) continue;
         EXPECT_LT(message.Level, Engine::LogLevel::Error) << message.Text;
+    }
 }
 
 TEST_F(ServicesTest, AnAbsentServerIsToldAndTheRestartFindsItAgain) {
@@ -146,8 +148,6 @@ TEST_F(ServicesTest, ALongTimeInTheBackgroundRestartsTheGame) {
 }
 
 TEST_F(ServicesTest, TextsOnTheScreenFollowTheLanguage) {
-    Engine::AddUiClasses(World->Classes());
-    RegisterFrameworkComponents(*World);
     Start();
     ASSERT_TRUE(RunUntil([] { return Core::Initialized(); }));
     const auto label = World->Assets().ParseTemplate(

@@ -1,6 +1,7 @@
 #pragma once
 #include <cstdint>
 #include <functional>
+#include <optional>
 #include <string>
 
 namespace Ostrels {
@@ -10,24 +11,19 @@ struct BasePopUpCustomData {
     std::string Title;
     std::string Message;
     std::function<void()> ConfirmAction;
+    /// Also when the pop-up goes without an answer.
     std::function<void()> CancelAction;
     bool HideCancel = false;
-    std::string ConfirmText;
-    std::string CancelText;
+    std::optional<std::string> ConfirmText;  // "Yes"
+    std::optional<std::string> CancelText;   // "No"
 };
 
 /// The same with a field for text, which the confirmation receives.
-struct InputPopUpCustomData {
-    std::string Title;
-    std::string Message;
+struct InputPopUpCustomData : BasePopUpCustomData {
     std::function<void(const std::string& text)> ConfirmAction;
-    std::function<void()> CancelAction;
-    bool HideCancel = false;
-    std::string ConfirmText;
-    std::string CancelText;
     std::string InputText;
     std::string InputPlaceHolder;
-    int32_t CharacterLimit = 0;
+    int32_t CharacterLimit = 0;  // 0 is no limit
 };
 
 }  // namespace Ostrels
