@@ -116,9 +116,15 @@ std::optional<Tokens> Accounts::Renew(const std::string& access, const std::stri
 
 std::string Accounts::FindUser(const std::string& access) const {
     if (access.empty()) return {};
-    const auto sessions = _backend.Store.Run("SELECT user FROM sessions WHERE access = ? AND access_end > ?",
-                                             {Fingerprint(access), _backend.Now()});
-    return sessions.empty() ? std::string() : TextOf(sessions[0][0]);
+    const std::string fingerprint = Fingerprint(access);
+    const auto sessions = _backend.Store.Run(
+        "SELECT user, last_refresh FROM sessions WHERE access = ? AND access_end > ?", {fingerprint, _backend.Now()});
+    if (sessions.empty()) return {};
+    // Whoever uses the new tokens has got them, so the old ones are done with.
+    if (!TextOf(sessions[0][1]).empty()) {
+        _backend.Store.Run("UPDATE sessions SET last_access = '', last_refresh = '' WHERE access = ?", {fingerprint});
+    }
+    return TextOf(sessions[0][0]);
 }
 
 // --- Logins ---

@@ -29,7 +29,8 @@ public:
     std::string EnterUnasked(const std::string& name);
 
     Tokens OpenSession(const std::string& user);
-    // New tokens for those of one session. When the answer got lost, the old ones do once more. None for all others.
+    // New tokens for those of one session. The old ones do again until somebody uses the new ones, because the answer
+    // may get lost. None for all others.
     std::optional<Tokens> Renew(const std::string& access, const std::string& refresh);
     // Empty for a token that nobody has, or no longer.
     std::string FindUser(const std::string& access) const;

@@ -2,15 +2,24 @@
 
 #include <algorithm>
 #include <charconv>
+#include <random>
 #include <stdexcept>
 
 #include "common/json/JsonFile.h"
+#include "services/web/Secrets.h"
 
 namespace Ostrels::Online {
 
 using Common::JsonNode;
 
 namespace {
+
+struct SystemRandom {
+    using result_type = uint64_t;
+    static constexpr uint64_t min() { return 0; }
+    static constexpr uint64_t max() { return UINT64_MAX; }
+    uint64_t operator()() const { return MakeRandomBits(); }
+};
 
 const std::vector<JsonNode>& ListOf(const JsonNode& object, std::string_view key) {
     static const std::vector<JsonNode> none;
@@ -295,8 +304,8 @@ const GameContent::Rank& GameContent::GetRank(const std::string& id) const {
 }
 
 int64_t DrawNumber(int64_t first, int64_t last) {
-    static thread_local std::random_device random;
-    return std::uniform_int_distribution<int64_t>(first, last)(random);
+    SystemRandom source;
+    return std::uniform_int_distribution<int64_t>(first, last)(source);
 }
 
 std::vector<GameContent::Amount> DrawPackage(const GameContent::Package& package) {

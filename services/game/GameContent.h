@@ -1,7 +1,6 @@
 #pragma once
 #include <filesystem>
 #include <map>
-#include <random>
 #include <string>
 #include <vector>
 

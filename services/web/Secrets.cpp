@@ -8,8 +8,6 @@
 #include <memory>
 #include <stdexcept>
 
-#include "common/RandomId.h"
-
 namespace Ostrels::Online {
 
 namespace {
@@ -68,8 +66,14 @@ Cipher MakeCipher() {
 
 }  // namespace
 
+uint64_t MakeRandomBits() {
+    uint64_t bits = 0;
+    Require(RAND_bytes(reinterpret_cast<unsigned char*>(&bits), sizeof bits) == 1);
+    return bits;
+}
+
 std::string MakeSecret() {
-    return Common::RandomId() + Common::RandomId();
+    return Hexadecimal(RandomBytes(32));
 }
 
 std::string Fingerprint(std::string_view secret) {

@@ -1,4 +1,5 @@
 #pragma once
+#include <cstdint>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -6,7 +7,9 @@
 // Nothing here fails on any input; what the system's cryptography refuses throws std::runtime_error.
 namespace Ostrels::Online {
 
-// 256 random bits for a token.
+// 64 random bits that nobody can foresee.
+uint64_t MakeRandomBits();
+// 256 of them, for a token.
 std::string MakeSecret();
 // What is stored in place of a token or another long random text, and looked for when it is shown again.
 std::string Fingerprint(std::string_view secret);

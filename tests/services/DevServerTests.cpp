@@ -1,38 +1,19 @@
 #include "services/DevServer.h"
 
 #include <gtest/gtest.h>
-#include <unistd.h>
 
-#include <filesystem>
-#include <thread>
-
-#include "framework/services/http/HttpClient.h"
+#include "tests/services/TestPlayer.h"
 
 namespace Ostrels::Online {
 namespace {
 
 using Common::JsonNode;
 
-struct DevServerTest : testing::Test {
-    HttpAnswer Ask(DevServer& server, const char* method, const std::string& path, std::optional<std::string> body = {},
-                   std::vector<std::pair<std::string, std::string>> headers = {}) {
-        const auto call = std::make_shared<HttpCall>(HttpCall{method, server.Url() + path, std::move(headers), body});
-        std::optional<HttpAnswer> answer;
-        Client.Send(call, 5000, [&](HttpAnswer received) { answer = std::move(received); });
-        while (!answer) {
-            Client.Deliver();
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
-        return *answer;
-    }
-    HttpClient Client;
-};
-
-TEST_F(DevServerTest, KeepsSessionsEventsAndSwitchesWhenItStartsAgain) {
-    const std::string file = std::filesystem::temp_directory_path() / ("devserver-" + std::to_string(getpid()) + ".db");
+TEST(DevServerTest, KeepsSessionsEventsAndSwitchesWhenItStartsAgain) {
+    const TestDatabase database;
     DevServerOptions options;
     options.Content = CONTENT_DIR;
-    options.Database = file;
+    options.Database = database.File;
     std::string token;
     {
         DevServer server(options);
@@ -54,10 +35,9 @@ TEST_F(DevServerTest, KeepsSessionsEventsAndSwitchesWhenItStartsAgain) {
     const JsonNode& layers = *config.Json.Find("Configs");
     EXPECT_EQ(layers.Children()[0].Find("Tessik")->GetText("Url"), server.Url() + "/api");
     EXPECT_TRUE(layers.Children().back().Find("Maintenance")->GetBool("Enabled"));
-    std::filesystem::remove(file);
 }
 
-TEST_F(DevServerTest, RefusesWhatItDoesNotKnow) {
+TEST(DevServerTest, RefusesWhatItDoesNotKnow) {
     DevServerOptions options;
     options.GameData = std::filesystem::path(CONTENT_DIR) / "gamedata.json";
     DevServer server(options);
