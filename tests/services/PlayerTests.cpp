@@ -193,14 +193,14 @@ TEST_F(PlayerTest, LivesALifeThatIsAsLeftAfterARestart) {
                 R"({"teamId":")" + Text(formed.Json, {"team", "id"}) + R"(","name":"Mist","presetsIds":[]})");
 
         // What is given away is gone, what it brings is there.
-        const int64_t gems = player.Count("gems"), coinsBefore = player.Count("coins");
+        const int64_t gems = player.Count("gems"), coinsBefore = player.Count("coins"), shards = player.Count("shards");
         DoTwice(player, "POST", "/inventory/exchange", R"({"fromId":"gems","toId":"coins","quantity":5})");
         EXPECT_EQ(player.Count("gems"), gems - 5);
         EXPECT_EQ(player.Count("coins"), coinsBefore + 500);
         DoTwice(player, "POST", "/inventory/burn", R"({"itemId":")" + player.FindItem("wool_scarf") + "\"}");
         DoTwice(player, "POST", "/inventory/burn-all",
                 R"({"itemIds":[")" + ribbon + R"(",")" + player.FindItem("feather_anklet") + "\"]}");
-        EXPECT_EQ(player.Count("shards"), 15);
+        EXPECT_EQ(player.Count("shards"), shards + 15);
 
         // By now and with some matches every mission of the day is completed.
         for (int i = 0; i < 5; ++i) PlayMatch(server, player, Now, i < 3);
