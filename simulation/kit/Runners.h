@@ -44,14 +44,17 @@ public:
         for (size_t i = 0; i < _active.size(); ++i)
             if (!_active[i]->AdvancedByOwner) _active[i]->Game->Advance(microseconds);
     }
-    // False when there is none. Frames are gone at once. Not from within the match's own notifications.
-    bool ShutDown(std::string_view id) {
+    // Nobody finds the match any more, but it lives on with the caller, who may be within its notifications. Null when
+    // there is none.
+    std::unique_ptr<Runner> Take(std::string_view id) {
         const auto found = std::find_if(_active.begin(), _active.end(), [&](auto& runner) { return runner->Id == id; });
-        if (found == _active.end()) return false;
-        const std::unique_ptr<Runner> ending = std::move(*found);
-        _active.erase(found);  // first: its end is told to others, who may look at the list
-        return true;
+        if (found == _active.end()) return nullptr;
+        std::unique_ptr<Runner> taken = std::move(*found);
+        _active.erase(found);
+        return taken;
     }
+    // False when there is none. Frames are gone at once. Not from within the match's own notifications.
+    bool ShutDown(std::string_view id) { return Take(id) != nullptr; }
 
 private:
     std::vector<std::unique_ptr<Runner>> _active;

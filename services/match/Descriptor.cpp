@@ -1,0 +1,58 @@
+#include "services/match/Descriptor.h"
+
+#include "simulation/battle/BattleSetup.h"
+
+namespace Ostrels::Online {
+
+using Common::JsonNode;
+
+namespace {
+
+template <class T>
+JsonNode ToArray(const std::vector<T>& values) {
+    JsonNode array(JsonNode::Kind::Array);
+    for (const T& value : values) array.Append(value);
+    return array;
+}
+
+}  // namespace
+
+JsonNode DescribeMatch(const BattleSetup& setup) {
+    JsonNode teams(JsonNode::Kind::Array);
+    for (const BattleSetup::SimTeam& team : setup.Teams) {
+        JsonNode users(JsonNode::Kind::Array);
+        for (const BattleSetup::SimUser& user : team.Users) {
+            JsonNode monsters(JsonNode::Kind::Array);
+            for (const BattleSetup::SimMonster& monster : user.Monsters) {
+                JsonNode& node = monsters.Append({});
+                node.Add("id", monster.Id);
+                node.Add("accessories", ToArray(monster.Accessories));
+                node.Add("elements", ToArray(monster.Elements));
+                node.Add("hp", monster.HP);
+                node.Add("sp", monster.SP);
+                node.Add("attack", monster.Attack);
+                node.Add("defense", monster.Defense);
+                node.Add("speed", monster.Speed);
+                node.Add("skills", ToArray(monster.Skills));
+            }
+            JsonNode& node = users.Append({});
+            node.Add("id", user.Id);
+            node.Add("nickname", user.Nickname);
+            node.Add("number_of_monsters", user.NumberOfMonsters);
+            node.Add("is_bot", user.IsBot);
+            node.Add("tamer", JsonNode(JsonNode::Kind::Object));
+            node.Add("monsters", std::move(monsters));
+        }
+        JsonNode& node = teams.Append({});
+        node.Add("monster_slots", team.BattleSlotsCount);
+        node.Add("users", std::move(users));
+    }
+    JsonNode descriptor;
+    descriptor.Add("room_id", setup.RoomId);
+    descriptor.Add("match_status", "matchmaking");
+    descriptor.Add("match_type", setup.MatchType);
+    descriptor.Add("battle", JsonNode(JsonNode::Kind::Object)).Add("teams", std::move(teams));
+    return descriptor;
+}
+
+}  // namespace Ostrels::Online

@@ -1,0 +1,226 @@
+#include <gtest/gtest.h>
+
+#include <chrono>
+#include <thread>
+
+#include "apps/matches/HeadlessPlayer.h"
+#include "apps/matches/Trial.h"
+#include "services/match/RoomServer.h"
+
+namespace Ostrels {
+namespace {
+
+const BattleContent& Content() {
+    static const BattleContent content = [] {
+        BattleContent loaded;
+        std::string problem;
+        EXPECT_TRUE(loaded.TryLoad(CONTENT_DIR "/gamedata.json", problem)) << problem;
+        return loaded;
+    }();
+    return content;
+}
+
+TEST(OnlineMatch, HonestPeersAgreeToTheEnd) {
+    const struct {
+        const char* Name;
+        TrialOptions Options;
+    } cases[] = {
+        {"a good line", {.Count = 4}},
+        {"80 ms, with losses", {.Line = {.DelayMs = 80, .JitterMs = 30, .LossPercent = 1}}},
+        {"250 ms", {.Line = {.DelayMs = 250}}},
+        {"a crash in the middle of a turn", {.Line = {.DelayMs = 10}, .Rejoin = true}},
+        {"a cheat", {.Count = 2, .Cheat = true}},
+        {"somebody watches from the middle on", {.Line = {.DelayMs = 10}, .Spectate = true}},
+        {"everything", {.Line = {.DelayMs = 15, .JitterMs = 10}, .Rejoin = true, .Spectate = true, .Cheat = true}},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.Name);
+        int played = 0;
+        EXPECT_TRUE(PlayTrial(Content(), c.Options, [&](const TrialReport& report) {
+            ++played;
+            EXPECT_EQ(report.Problem, "") << report.ToString();
+            EXPECT_EQ(report.Rejoins, c.Options.Rejoin ? 1 : 0);
+            EXPECT_EQ(report.Spectators, c.Options.Spectate ? 1 : 0);
+        }));
+        EXPECT_EQ(played, c.Options.Count);
+    }
+}
+
+/// Remembers what a client was told.
+struct Listener : IRealtimeCallbacks {
+    explicit Listener(RealtimeClient& client) : Client(client) { Client.AddCallbackTarget(*this); }
+
+    void OnConnectedToMaster() override { Told += "master;"; }
+    void OnDisconnected(DisconnectCause cause) override {
+        Told += "disconnected " + std::to_string(static_cast<int>(cause)) + ";";
+    }
+    void OnCustomAuthenticationFailed(const std::string&) override { Told += "authentication failed;"; }
+    void OnCreatedRoom() override { Told += "created;"; }
+    void OnJoinedRoom() override { Told += "joined;"; }
+    void OnJoinRoomFailed(int16_t code, const std::string&) override {
+        Told += "refused " + std::to_string(code) + ";";
+    }
+    void OnLeftRoom() override { Told += "left;"; }
+    void OnPlayerEnteredRoom(const RealtimePlayer& player) override { Told += "entered " + player.UserId + ";"; }
+    void OnPlayerLeftRoom(const RealtimePlayer& player) override {
+        Told += (player.IsInactive ? "inactive " : "gone ") + player.UserId + ";";
+    }
+    void OnRoomPropertiesUpdate(const RoomProperties& changed) override {
+        for (const auto& [key, value] : changed) Told += key + "=" + value + ";";
+    }
+
+    RealtimeClient& Client;
+    std::string Told;
+};
+
+struct RoomTest : ::testing::Test {
+    RoomTest() {
+        // A token is the user's id twice.
+        Table.Connect(
+            [](const std::string& token) {
+                const std::string user = token.substr(0, token.size() / 2);
+                return user + user == token ? user : "";
+            },
+            [](const Online::Match&, const Online::MatchResult&) {});
+        Common::JsonNode descriptor;
+        Common::JsonNode::TryParse(R"({"room_id": "r1", "game_version": "7", "match_type": "quickplay"})", descriptor);
+        Table.Add({"r1", descriptor, {"ada", "ben"}});
+        Server.Start();
+    }
+
+    RealtimeSettings Settings(const std::string& user) const {
+        RealtimeSettings settings;
+        settings.AppVersion = "7";
+        settings.Server = "127.0.0.1";
+        settings.Port = Server.Port();
+        settings.Certificate = Server.PublicCertificate();
+        settings.UserId = user;
+        settings.Token = user + user;
+        return settings;
+    }
+    // Serves all clients until this one was told exactly that.
+    void Expect(Listener& listener, const std::string& told) {
+        const auto until = std::chrono::steady_clock::now() + std::chrono::seconds(5);
+        while (listener.Told.size() < told.size() && std::chrono::steady_clock::now() < until) {
+            for (RealtimeClient* client : Clients) client->Service();
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        EXPECT_EQ(listener.Told, told);
+        listener.Told.clear();
+    }
+
+    Online::MatchTable Table;
+    Online::RoomServer Server{Table, Content(), {}};
+    std::vector<RealtimeClient*> Clients;
+};
+
+TEST_F(RoomTest, OnlyTheAccountsOwnTokenOpensTheDoor) {
+    RealtimeClient client;
+    Listener told(client);
+    Clients = {&client};
+    RealtimeSettings settings = Settings("ada");
+    settings.Token = "benben";
+    ASSERT_TRUE(client.Connect(settings));
+    EXPECT_FALSE(client.Connect(settings)) << "one connection at a time";
+    Expect(told, "authentication failed;disconnected 12;");
+    settings.Token = "";
+    ASSERT_TRUE(client.Connect(settings));
+    Expect(told, "authentication failed;disconnected 12;");
+
+    // Somebody else's server.
+    settings = Settings("ada");
+    settings.Certificate = Online::MakeCertificate().Public;
+    ASSERT_TRUE(client.Connect(settings));
+    Expect(told, "disconnected 1;");
+    settings.Certificate = "";
+    ASSERT_TRUE(client.Connect(settings));
+    Expect(told, "disconnected 1;");
+    settings.Certificate = "no certificate";
+    EXPECT_FALSE(client.Connect(settings));
+
+    ASSERT_TRUE(client.Connect(Settings("ada")));
+    EXPECT_FALSE(client.IsConnectedAndReady());
+    EXPECT_FALSE(client.JoinOrCreateRoom({.RoomName = "r1"}));
+    Expect(told, "master;");
+    EXPECT_TRUE(client.IsConnectedAndReady());
+}
+
+TEST_F(RoomTest, PlayersComeAndGoAndComeBack) {
+    RealtimeClient ada, ben, cleo;
+    Listener toldAda(ada), toldBen(ben), toldCleo(cleo);
+    Clients = {&ada, &ben, &cleo};
+    ada.Connect(Settings("ada"));
+    ben.Connect(Settings("ben"));
+    RealtimeSettings old = Settings("cleo");
+    old.AppVersion = "6";
+    cleo.Connect(old);
+    Expect(toldAda, "master;");
+    Expect(toldBen, "master;");
+    Expect(toldCleo, "master;");
+
+    ada.RejoinRoom("r1");
+    EXPECT_FALSE(ada.IsConnectedAndReady()) << "it is joining";
+    Expect(toldAda, "refused 32748;");
+    ada.JoinOrCreateRoom({.RoomName = "no such room"});
+    Expect(toldAda, "refused 1;");
+    ada.JoinOrCreateRoom({.RoomName = "r1", .CustomRoomProperties = {{"state", "select_team"}}});
+    Expect(toldAda, "created;joined;");
+    EXPECT_EQ(ada.CurrentRoom()->CustomProperties.at("state"), "select_team");
+    cleo.JoinOrCreateRoom({.RoomName = "r1"});
+    Expect(toldCleo, "refused 2;");
+
+    ben.JoinOrCreateRoom({.RoomName = "r1", .CustomRoomProperties = {{"state", "ignored"}}});
+    Expect(toldBen, "joined;");
+    Expect(toldAda, "entered ben;");
+    EXPECT_EQ(ben.CurrentRoom()->CustomProperties.at("state"), "select_team");
+    EXPECT_EQ(ben.CurrentRoom()->Players.size(), 2u);
+    ben.SetRoomProperties({{"state", "battle"}});
+    Expect(toldAda, "state=battle;");
+    Expect(toldBen, "state=battle;");
+
+    const int number = ben.LocalPlayer().ActorNumber;
+    ben.Drop();  // a crash
+    Expect(toldAda, "inactive ben;");
+    ben.ReconnectToMaster();
+    Expect(toldBen, "master;");
+    ben.RejoinRoom("r1");
+    Expect(toldBen, "joined;");
+    Expect(toldAda, "entered ben;");
+    EXPECT_EQ(ben.LocalPlayer().ActorNumber, number);
+
+    // The same player on another device takes over.
+    RealtimeClient other;
+    Listener toldOther(other);
+    Clients.push_back(&other);
+    other.Connect(Settings("ben"));
+    Expect(toldOther, "master;");
+    Expect(toldBen, "disconnected 9;");
+    Expect(toldAda, "inactive ben;");
+
+    ada.LeaveRoom(true);
+    ada.Disconnect();
+    Expect(toldAda, "disconnected 17;");
+    EXPECT_FALSE(ada.InRoom());
+}
+
+// Two players whose server ends while they play, and comes back.
+TEST_F(RoomTest, ALostServerIsLookedForAgain) {
+    RealtimeClient client;
+    Listener told(client);
+    Clients = {&client};
+    client.Connect(Settings("ada"));
+    Expect(told, "master;");
+    Server.Stop();
+    Expect(told, "disconnected 7;");
+    ASSERT_TRUE(client.ReconnectToMaster());
+    for (int i = 0; i < 50; ++i) {
+        client.Service();
+        std::this_thread::sleep_for(std::chrono::milliseconds(2));
+    }
+    EXPECT_EQ(told.Told, "") << "it keeps trying";
+    Server.Start();
+    Expect(told, "master;");
+}
+
+}  // namespace
+}  // namespace Ostrels
