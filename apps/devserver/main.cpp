@@ -24,6 +24,7 @@ constexpr char Usage[] =
     "  curl -X PUT URL/dev/faults -d '{\"Route\":\"GET /config\",\"Status\":500}'   also DelayMs, BrokenBody, Times,\n"
     "                                                                         Cut \"before\" or \"inside\"\n"
     "  curl -X PUT URL/dev/matches/ROOM -d '{\"WinnerTeam\":0}'                 ends a match by hand\n"
+    "  curl URL/dev/events/NAME -d '{\"Event\":\"user_notification\",\"Argument\":{}}'   tells a connected player\n"
     "  curl -X DELETE URL/dev/faults                                          all well again\n";
 
 bool ReadOptions(int count, char** arguments, DevServerOptions& options) {

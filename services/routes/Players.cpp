@@ -4,6 +4,7 @@
 #include "services/routes/ForPlayer.h"
 #include "services/routes/Tables.h"
 #include "services/web/Input.h"
+#include "services/web/SocketChannel.h"
 
 namespace Ostrels::Online {
 
@@ -80,6 +81,16 @@ JsonNode ChangeSetting(const Backend& backend, const std::string& user, const Re
     return DescribeSettings(backend, user);
 }
 
+// Sends the connected player of that account what the services would: {"Event": "user_notification", "Argument": {}}.
+Reply SendEvent(const Backend& backend, const Request& request) {
+    const JsonNode body = ReadBody(request);
+    const auto user = backend.Store.Run("SELECT id FROM users WHERE name = ?", {request.Parts.at("name")});
+    if (user.empty()) throw Refusal("There is no such account");
+    const JsonNode* argument = body.Find("Argument");
+    backend.Sockets.Emit(TextOf(user[0][0]), ReadText(body, "Event"), argument ? *argument : JsonNode());
+    return {};
+}
+
 }  // namespace
 
 std::vector<Route> PlayerRoutes(const Backend& backend) {
@@ -107,6 +118,7 @@ std::vector<Route> PlayerRoutes(const Backend& backend) {
             201),
         ForPlayer(backend, "GET", "/api/leaderboard",
                   [&backend](const std::string&, const Request&) { return DescribeLeaderboard(backend); }),
+        {"POST", "/dev/events/{name}", [&backend](const Request& request) { return SendEvent(backend, request); }},
     };
 }
 
