@@ -89,6 +89,8 @@ public:
     EmitterStopAction StopAction() const { return _stopAction; }
     void SetStopAction(EmitterStopAction action) { _stopAction = action; }
 
+    /// Each particle takes one of them.
+    void SetSprites(std::vector<SpriteRef> sprites) { _sprites = std::move(sprites); }
     bool EmissionEnabled = true;
     /// Whether it is drawn.
     bool IsVisible = true;
@@ -120,7 +122,7 @@ private:
     void Move(float seconds);
     void EndIfDone();
 
-    std::vector<SpriteRef> _sprites;  // each particle takes one of them
+    std::vector<SpriteRef> _sprites;
     BlendMode _blend = BlendMode::Normal;
     bool _playOnStart = true;
     bool _loop = true;

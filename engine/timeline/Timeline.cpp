@@ -13,80 +13,116 @@ using Common::JsonNode;
 
 namespace {
 
-/// Replaces "$name" by what the user of the piece gives, or by the piece's own default.
-void FillIn(JsonNode& node, const JsonNode& given, const JsonNode* defaults, std::vector<std::string>& problems,
-            const std::string& place) {
-    if (node.IsString() && node.Text().starts_with('$')) {
-        const std::string name = node.Text().substr(1);
-        const JsonNode* value = given.Find(name);
-        if (!value && defaults) value = defaults->Find(name);
-        if (value) {
-            node = JsonNode(*value);
-        } else {
-            problems.push_back(place + ": it needs \"" + name + "\"");
+class Filler {
+public:
+    Filler(const JsonNode& given, const JsonNode& defaults, const std::string& place,
+           std::vector<std::string>& problems)
+        : _given(given), _defaults(defaults), _place(place), _problems(problems) {}
+
+    void Fill(JsonNode& node) const {
+        for (JsonNode& child : node.Children()) Fill(child);
+        if (!node.IsString()) return;
+        if (node.Text().starts_with('$')) {
+            if (const JsonNode* const value = Find(node.Text().substr(1))) node = JsonNode(*value);
+            return;
         }
-        return;
+        std::string text = node.Text();
+        size_t open = 0;
+        while ((open = text.find('{', open)) != std::string::npos) {
+            const size_t close = text.find('}', open);
+            const JsonNode* const value =
+                close == std::string::npos ? nullptr : Find(text.substr(open + 1, close - open - 1));
+            if (!value) return;
+            text.replace(open, close - open + 1, value->Text());
+            open += value->Text().size();
+        }
+        node = JsonNode(text);
     }
-    for (JsonNode& child : node.Children()) FillIn(child, given, defaults, problems, place);
-}
+
+private:
+    const JsonNode* Find(const std::string& name) const {
+        const JsonNode* value = _given.Find(name);
+        if (!value) value = _defaults.Find(name);
+        if (!value) _problems.push_back(_place + ": it needs \"" + name + "\"");
+        return value;
+    }
+
+    const JsonNode &_given, &_defaults;
+    const std::string& _place;
+    std::vector<std::string>& _problems;
+};
 
 class Expander {
 public:
     Expander(const std::filesystem::path& folder, std::vector<std::string>& problems)
         : _folder(folder), _problems(problems) {}
 
-    /// The tracks of a document with those of the pieces that it uses in their place.
-    JsonNode Tracks(const JsonNode& document, double shift) {
-        JsonNode flat(JsonNode::Kind::Array);
-        const JsonNode* const tracks = document.Find("tracks");
-        if (!tracks) return flat;
-        for (const JsonNode& track : tracks->Children()) {
-            if (track.Find("use")) {
-                JsonNode used = Use(track, shift);
-                for (JsonNode& one : used.Children()) flat.Append(std::move(one));
-                continue;
-            }
-            JsonNode moved = track;
-            if (JsonNode* const clips = moved.Find("clips"); clips && shift != 0) {
-                for (JsonNode& clip : clips->Children()) clip.Set("at", clip.GetDouble("at") + shift);
-            }
-            flat.Append(std::move(moved));
+    /// A document with everything that it uses in place.
+    JsonNode Expand(JsonNode document) {
+        JsonNode tracks(JsonNode::Kind::Array);
+        if (document.Find("use")) {
+            // The document's own members count, and its tracks come after those of the other file.
+            JsonNode base = Read(document);
+            if (JsonNode* const used = base.Find("tracks")) tracks = std::move(*used);
+            for (size_t i = 0; i < document.Count(); ++i) base.Set(document.Keys()[i], document.Children()[i]);
+            for (const char* const key : {"use", "with"}) base.Remove(key);
+            if (!document.Find("tracks")) base.Remove("tracks");
+            document = std::move(base);
         }
-        return flat;
+        if (const JsonNode* const own = document.Find("tracks")) {
+            for (const JsonNode& track : own->Children()) AddTrack(track, tracks);
+        }
+        document.Set("tracks", std::move(tracks));
+        return document;
     }
 
 private:
-    JsonNode Use(const JsonNode& user, double shift) {
+    void AddTrack(const JsonNode& track, JsonNode& tracks) {
+        if (!track.Find("use")) {
+            tracks.Append(track);
+            return;
+        }
+        const double shift = track.GetDouble("at");
+        const JsonNode piece = Read(track);
+        const JsonNode* const used = piece.Find("tracks");
+        for (size_t i = 0; used && i < used->Count(); ++i) {
+            JsonNode moved = used->Children()[i];
+            if (JsonNode* const clips = moved.Find("clips")) {
+                for (JsonNode& clip : clips->Children()) clip.Set("at", clip.GetDouble("at") + shift);
+            }
+            tracks.Append(std::move(moved));
+        }
+    }
+
+    /// The file that somebody uses, filled in and expanded itself.
+    JsonNode Read(const JsonNode& user) {
         const std::string name = user.GetText("use");
         const std::string place = "use " + name;
         constexpr int deepest = 16;
         JsonNode piece;
         std::string problem;
         if (_depth == deepest) {
-            _problems.push_back(place + ": pieces use each other in a ring");
+            _problems.push_back(place + ": files use each other in a ring");
             return {};
         }
         if (name.find("..") != std::string::npos ||
             !Common::TryReadJsonFile((_folder / (name + ".json")).string(), piece, problem)) {
-            _problems.push_back(place + ": " + (problem.empty() ? "is no piece" : problem));
+            _problems.push_back(place + ": " + (problem.empty() ? "is no timeline" : problem));
             return {};
         }
-        const JsonNode* const with = user.Find("with");
         const JsonNode none(JsonNode::Kind::Object);
-        const JsonNode* const known = piece.Find("params");
-        if (with) {
-            for (const std::string& key : with->Keys()) {
-                if (!known || !known->Find(key)) _problems.push_back(place + ": it has no parameter \"" + key + "\"");
-            }
+        const JsonNode* const with = user.Find("with") ? user.Find("with") : &none;
+        const JsonNode known = piece.Find("params") ? *piece.Find("params") : none;
+        for (const std::string& key : with->Keys()) {
+            if (!known.Find(key)) _problems.push_back(place + ": it has no parameter \"" + key + "\"");
         }
-        const JsonNode defaults = Defaults(known);
-        if (JsonNode* const tracks = piece.Find("tracks")) {
-            FillIn(*tracks, with ? *with : none, &defaults, _problems, place);
-        }
+        piece.Remove("params");
+        const JsonNode defaults = Defaults(&known);
+        Filler(*with, defaults, place, _problems).Fill(piece);
         ++_depth;
-        JsonNode tracks = Tracks(piece, shift + user.GetDouble("at"));
+        piece = Expand(std::move(piece));
         --_depth;
-        return tracks;
+        return piece;
     }
 
     /// A parameter given as null has none: whoever uses the piece must name it.
@@ -115,8 +151,7 @@ std::unique_ptr<ClipBehaviour> TimelineClip::Make() const {
 
 bool TryExpandTimeline(JsonNode& document, const std::filesystem::path& folder, std::vector<std::string>& problems) {
     const size_t before = problems.size();
-    JsonNode tracks = Expander(folder, problems).Tracks(document, 0);
-    if (document.Find("tracks")) *document.Find("tracks") = std::move(tracks);
+    document = Expander(folder, problems).Expand(std::move(document));
     return problems.size() == before;
 }
 

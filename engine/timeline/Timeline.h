@@ -1,22 +1,23 @@
 // What happens when, authored as data.
 //
-// A timeline is a JSON file below content/timelines. It is the one source of a battle sequence: `./run timelines bake`
-// writes the part that the simulation plays, and the view plays the whole. Times are milliseconds.
+// A timeline is a JSON file below content/timelines. It is the one source of a battle sequence: `./run bake` writes the
+// part that the simulation plays, and the view plays the tracks. Times are milliseconds.
 //
 //     {
-//       "frameRate": 60, "length": 900,
-//       "events": {"step_start": 0, "step_apply": 450, "step_end": 800},
-//       "waits": [{"name": "anim_event", "time": 200, "timeOut": 5000}],
-//       "loops": [{"id": "skill_hits", "from": 300, "to": 600}],
-//       "animations": [{"target": "source", "time": 0, "mode": "set", "name": "attack"}],
+//       "length": 900,                                             "frameRate" is 60 without a word
+//       "events": {"step_start": 0, "skill_hit": [400, 600]},
+//       "waiters": [{"name": "impact", "time": 200, "timeOut": 600}],
+//       "loops": [{"id": "skill_hits", "start": 300, "end": 600}],
+//       "animations": [{"target": "source", "time": 0, "name": "attack"}],
 //       "tracks": [
 //         {"track": "VfxTrack", "clips": [{"clip": "SpawnVfxClip", "at": 100, "for": 400, "_template": "vfx/spark"}]},
-//         {"use": "pieces/projectile", "at": 300, "with": {"vfx": "vfx/ember"}}
+//         {"use": "pieces/projectile", "at": 300, "with": {"element": "fire"}}
 //       ]
 //     }
 //
-// Everything on a clip besides "clip", "at" and "for" are its authored fields. "use" puts in the tracks of another
-// timeline at that time; "with" fills its "params", which it writes as "$param".
+// Everything on a clip besides "clip", "at" and "for" are its authored fields. "use" in place of a track puts in the
+// tracks of another file at that time; "use" beside "length" starts from all of the other file. "with" fills its
+// "params", which it writes as "$element" or inside a text as "vfx/impact_{element}".
 #pragma once
 #include <filesystem>
 #include <memory>
@@ -54,7 +55,7 @@ struct Timeline {
     std::vector<TimelineTrack> Tracks;  // the order in which they act
 };
 
-/// Fills in the pieces that a timeline uses: what remains is one flat document. `folder` holds all timelines.
+/// Fills in the files that a timeline uses: what remains is one flat document. `folder` holds all timelines.
 bool TryExpandTimeline(Common::JsonNode& document, const std::filesystem::path& folder,
                        std::vector<std::string>& problems);
 /// Null when anything is wrong with it; `problems` tells each mistake as "place: reason".
