@@ -67,7 +67,7 @@ SpriteAtlas SpriteAtlas::LoadFolder(const std::string& folder, float density) {
     std::vector<Picture> pictures;
     for (const fs::path& file : files) {
         Picture picture;
-        picture.Name = fs::relative(file, folder).replace_extension().generic_string();
+        picture.Name = file.lexically_relative(folder).replace_extension().generic_string();
         std::string error;
         const std::string ending = file.extension().string();
         if (ending != ".svg" && ending != ".png") continue;
