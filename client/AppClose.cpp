@@ -18,13 +18,17 @@ void AppClose::ModuleUpdate(float) {
     } else if (navigation->IsCurrentNode(context, PopupNodes::ExitQuestion)) {
         navigation->GoBackBeforeNode(context, PopupNodes::ExitQuestion);
     } else {
-        BasePopUpCustomData question;
-        question.Message = "Are you sure you want to exit the game?";
-        question.ConfirmText = "Yes";
-        question.CancelText = "No";
-        question.ConfirmAction = [] { Core::World()->Application.Quit(); };
-        navigation->GoNextNode(context, PopupNodes::ExitQuestion, question);
+        AskWhetherToLeave();
     }
+}
+
+void AppClose::AskWhetherToLeave() {
+    BasePopUpCustomData question;
+    question.Message = "Are you sure you want to exit the game?";
+    question.ConfirmText = "Yes";
+    question.CancelText = "No";
+    question.ConfirmAction = [] { Core::World()->Application.Quit(); };
+    UINavigation::Instance()->GoNextNode(Context::DefaultContextId, PopupNodes::ExitQuestion, question);
 }
 
 }  // namespace Ostrels

@@ -9,6 +9,9 @@ public:
     /// While blocked the key does nothing.
     void BlockEscape(bool block) { _blockEscape = block; }
 
+    /// Opens the question; only a yes ends the game.
+    static void AskWhetherToLeave();
+
     void OnCreate() override {}
     void Dispose() override {}
     void ModuleUpdate(float deltaTime) override;

@@ -4,7 +4,11 @@
 #include "client/GameAppController.h"
 #include "client/GameTables.h"
 #include "client/GameUINodes.h"
+#include "client/boot/FirstScreen.h"
 #include "client/match/adapters/LocalizationTermSource.h"
+#include "client/menu/EntryScreen.h"
+#include "engine/world/ClassTable.h"
+#include "engine/world/World.h"
 #include "framework/FrameworkClasses.h"
 #include "framework/core/modules/ReflectionHelpers.h"
 
@@ -23,6 +27,12 @@ void RegisterGameClasses() {
     ReflectionHelpers::Register<GameAppController, App::IAppController>();
     ReflectionHelpers::Register<LocalizationTermSource, ILocalizeSource>();
     ReflectionHelpers::Register<AppClose, IModule>();
+    ReflectionHelpers::Register<FirstScreen, IModule>();
+}
+
+void RegisterGameComponents(Engine::World& world) {
+    RegisterFrameworkComponents(world);
+    world.Classes().Add<EntryScreen>();
 }
 
 void RegisterGameConfigurations(Engine::ClassTable& classes) {

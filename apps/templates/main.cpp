@@ -12,7 +12,6 @@
 #include "engine/world/Inspector.h"
 #include "engine/world/Log.h"
 #include "engine/world/World.h"
-#include "framework/FrameworkClasses.h"
 
 namespace {
 
@@ -73,7 +72,7 @@ int main(int count, char** arguments) {
     Engine::World world;
     Engine::InstallUserInterface(world);
     Ostrels::RegisterGameConfigurations(world.Classes());
-    Ostrels::RegisterFrameworkComponents(world);
+    Ostrels::RegisterGameComponents(world);
     world.Assets().AddFolder(content);
     if (command == "check") return Check(world);
     return command == "new" ? PrintNew(world, arguments[2]) : Open(world, arguments[2]);

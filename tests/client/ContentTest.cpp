@@ -7,7 +7,6 @@
 #include "engine/world/Authoring.h"
 #include "engine/world/Files.h"
 #include "engine/world/World.h"
-#include "framework/FrameworkClasses.h"
 
 namespace Ostrels {
 namespace {
@@ -16,7 +15,7 @@ TEST(ContentTest, EveryTemplateAndConfigurationOfTheGameIsSound) {
     Engine::World world;
     Engine::InstallUserInterface(world);
     RegisterGameConfigurations(world.Classes());
-    RegisterFrameworkComponents(world);
+    RegisterGameComponents(world);
     world.Assets().AddFolder(CONTENT_DIR);
     const Engine::ContentReport report = Engine::CheckContent(world);
     EXPECT_GT(report.TemplateCount, 20u);

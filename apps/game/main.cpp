@@ -1,0 +1,128 @@
+// The game: in a window, or played by a script that leaves pictures.
+#include <filesystem>
+#include <iostream>
+
+#include "apps/game/GameOptions.h"
+#include "apps/game/ScriptPlayer.h"
+#include "client/GameClasses.h"
+#include "common/json/JsonNode.h"
+#include "engine/drawing/Renderer.h"
+#include "engine/drawing/Window.h"
+#include "engine/ui/UserInterface.h"
+#include "engine/ui/WorldPainter.h"
+#include "engine/world/AssetCatalogue.h"
+#include "engine/world/Files.h"
+#include "engine/world/Log.h"
+#include "engine/world/WindowLoop.h"
+#include "engine/world/World.h"
+#include "framework/core/build/BundleIdProcessor.h"
+#include "framework/core/modules/Core.h"
+#include "services/DevServer.h"
+
+using namespace Ostrels;
+
+namespace {
+
+/// From the first picture to the menu.
+constexpr const char* DefaultScript = "wait 0.5\nwait 1\n";
+
+/// The services that come and go with the game. Null when it plays on others.
+std::unique_ptr<Online::DevServer> StartServices(const GameOptions& options) {
+    if (!options.Server.empty()) return nullptr;
+    std::filesystem::create_directories(options.Data);
+    Online::DevServerOptions services;
+    services.Content = options.Content;
+    services.GameData = options.Content / "gamedata.json";
+    services.Database = (options.Data / "services.db").string();
+    services.SignInAs = options.SignInAs;
+    return std::make_unique<Online::DevServer>(services);
+}
+
+/// Configurations that lead the game to the services; they count before those of the content.
+std::filesystem::path WriteAddresses(const GameOptions& options, const std::string& server) {
+    const std::filesystem::path folder = options.Data / "content";
+    const auto write = [&](const char* name, const std::string& url) {
+        Common::JsonNode text;
+        text.Set("class", name);
+        text.Set("Url", url);
+        Engine::TryWriteFile(folder / "configurations" / (std::string(name) + ".json"), text.ToText());
+    };
+    write("RemoteConfigSettings", server + "/config");
+    write("MyIpSettings", server + "/ip");
+    return folder;
+}
+
+void TellOnlyWhatIsWrong() {
+    Engine::Log::SetEcho(false);
+    Engine::Log::Subscribe([](const Engine::LogMessage& message) {
+        if (message.Level == Engine::LogLevel::Info) return;
+        std::cerr << message.Text << (message.Context.empty() ? "" : " (" + message.Context + ")") << std::endl;
+    });
+}
+
+/// The application starts in its boot scene, which holds nothing.
+void StartGame(Engine::World& world) {
+    const Engine::SceneLoad boot = world.Scenes().Load(0);
+    while (!boot.IsDone()) world.RunFrame(0);
+    Core::StaticInitialize(world);
+}
+
+int Run(const GameOptions& options) {
+    const auto services = StartServices(options);
+    const std::string server = services ? services->Url() : options.Server;
+
+    std::string error;
+    const bool isOffscreen = !options.Pictures.empty();
+    const auto window = Engine::Window::TryOpen(
+        {.Title = "Ostrels", .Width = options.Width, .Height = options.Height, .IsOffscreen = isOffscreen}, error);
+    const auto renderer = window ? Engine::Renderer::TryCreate(error) : nullptr;
+    if (!renderer) {
+        std::cerr << error << "\n";
+        return 1;
+    }
+
+    Engine::World world({.DataFolder = options.Data, .ContentFolders = {}});
+    Engine::InstallUserInterface(world);
+    RegisterGameConfigurations(world.Classes());
+    RegisterGameComponents(world);
+    BundleIdProcessor::SetBundleIdProcessor(world.Assets(), options.Content);
+    world.Assets().AddFolder(options.Content);
+    world.Assets().AddFolder(WriteAddresses(options, server));
+    RegisterGameClasses();
+
+    Engine::WorldPainter painter(world, *renderer);
+    Engine::WindowLoop loop(world, *window);
+    world.Assets().SetSpriteDensity(std::max(static_cast<float>(world.Screen.Size.y) / 1080, 1.0f));
+    StartGame(world);
+    if (!isOffscreen) {
+        world.AddSystem(Engine::Phase::Draw, [&painter] { painter.Paint(); });
+        return loop.Run();
+    }
+
+    std::string script = DefaultScript;
+    if (!options.Script.empty() && !Engine::TryReadFile(options.Script, script)) return 1;
+    ScriptPlayer player(world, options.Pictures, [&](const std::filesystem::path& file) {
+        painter.Paint();
+        const bool isWritten = renderer->Capture().TryWritePng(file.string(), error);
+        if (!isWritten) std::cerr << error << "\n";
+        return isWritten;
+    });
+    return player.Play(script) ? world.Application.ExitCode() : 1;
+}
+
+}  // namespace
+
+int main(int count, char** words) {
+    GameOptions options;
+    if (!options.TryRead(count, words)) {
+        std::cerr << GameOptions::Help();
+        return 2;
+    }
+    if (!options.IsTalkative) TellOnlyWhatIsWrong();
+    try {
+        return Run(options);
+    } catch (const std::exception& problem) {
+        std::cerr << "The game's services cannot start: " << problem.what() << "\n";
+        return 1;
+    }
+}

@@ -1,0 +1,29 @@
+#pragma once
+#include "engine/ui/Button.h"
+#include "engine/world/Prototype.h"
+#include "framework/ui/navigation/UIContent.h"
+
+namespace Ostrels {
+
+/// The first screen of the menu: a button for every screen beside it that carries the tag "door", and one to leave.
+class EntryScreen : public UIContent {
+    ENGINE_CLASS(EntryScreen, UIContent) {
+        FIELD(_door, Engine::Required);
+        FIELD(_doors, Engine::Required);
+        FIELD(_leave, Engine::Required);
+        FIELD(_doorTag, Engine::Required);
+    }
+
+protected:
+    void OnUIInitialized(const InitializationData& initData) override;
+
+private:
+    void AddDoor(const UINodeData& node);
+
+    Engine::Prototype<Engine::Button> _door;
+    Engine::Ref<Engine::SceneObject> _doors;
+    Engine::Ref<Engine::Button> _leave;
+    int32_t _doorTag = 0;
+};
+
+}  // namespace Ostrels

@@ -1,0 +1,178 @@
+// The game as a player starts it, without a window: real content, real services, taps by path.
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <chrono>
+#include <filesystem>
+#include <thread>
+
+#include "client/GameClasses.h"
+#include "client/PopupNodes.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/UserInterface.h"
+#include "engine/world/Files.h"
+#include "engine/world/Inspector.h"
+#include "framework/ui/loading/LoadingScreenManager.h"
+#include "framework/ui/navigation/UINavigation.h"
+#include "framework/ui/popups/PopUpCustomData.h"
+#include "services/DevServer.h"
+#include "tests/framework/core/TestApplication.h"
+
+namespace Ostrels {
+namespace {
+
+class GameStartTest : public testing::Test {
+protected:
+    GameStartTest() : Server(ServerOptions()) {
+        std::string name = (std::filesystem::temp_directory_path() / "game-XXXXXX").string();
+        Folder = mkdtemp(name.data());
+        World->Preferences.SetInt("TermsAccepted", 1);
+    }
+    ~GameStartTest() override {
+        World.reset();
+        std::filesystem::remove_all(Folder);
+    }
+    static Online::DevServerOptions ServerOptions() {
+        Online::DevServerOptions options;
+        options.Content = CONTENT_DIR;
+        return options;
+    }
+
+    /// Puts a file in place of one of the game's.
+    void Replace(const std::string& file, const std::string& text) { Engine::TryWriteFile(Folder / file, text); }
+
+    void Start() {
+        Replace("configurations/RemoteConfigSettings.json",
+                R"({"class": "RemoteConfigSettings", "Url": ")" + Server.Url() + R"(/config"})");
+        Replace("configurations/MyIpSettings.json", R"({"class": "MyIpSettings"})");
+        World->Screen.Resize({1280, 720});
+        Engine::InstallUserInterface(*World);
+        RegisterGameConfigurations(World->Classes());
+        RegisterGameComponents(*World);
+        World->Assets().AddFolder(CONTENT_DIR);
+        World->Assets().AddFolder(Folder);
+        ReflectionHelpers::Clear();
+        RegisterGameClasses();
+        const Engine::SceneLoad boot = World->Scenes().Load(0);
+        while (!boot.IsDone()) World->RunFrame();
+        Core::StaticInitialize(*World);
+    }
+
+    template <class Condition>
+    bool RunUntil(Condition&& condition) {
+        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
+        while (!condition()) {
+            if (std::chrono::steady_clock::now() > end) return false;
+            World->RunFrame(0.05f);
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        return true;
+    }
+    bool OpensNode(const char* scene) {
+        return RunUntil([&] {
+            const UINavigation* navigation = UINavigation::Instance();
+            return navigation && World->Scenes().Active()->Name == scene && !Core::LoadingScreen()->IsActive() &&
+                   navigation->LastHistorySceneObject("default");
+        });
+    }
+    const LoadingScreenManager::Popup* StartPopup() const {
+        const LoadingScreenManager* screens = Core::LoadingScreen();
+        return screens ? screens->OpenPopup() : nullptr;
+    }
+
+    LogRecorder Log;
+    Online::DevServer Server;
+    std::unique_ptr<Engine::World> World = std::make_unique<Engine::World>();
+    std::filesystem::path Folder;
+};
+
+TEST_F(GameStartTest, LeadsThroughLoadingToScreensAndPopups) {
+    Start();
+    ASSERT_TRUE(Core::LoadingScreen()->IsActiveAndFullyDisplayed());
+    float progress = 0;
+    ASSERT_TRUE(RunUntil([&] {
+        const float now = Core::LoadingScreen()->Progress();
+        EXPECT_GE(now, Core::Initialized() ? 0 : progress);
+        progress = now;
+        return Core::Initialized();
+    }));
+    ASSERT_TRUE(OpensNode("scenes/Login"));
+    UINavigation& navigation = *UINavigation::Instance();
+    ASSERT_TRUE(navigation.GoNextNode("default", -2118685448));
+    ASSERT_TRUE(OpensNode("scenes/Menu"));
+
+    std::string answers;
+    InputPopUpCustomData question;
+    question.Message = "What is it called?";
+    question.InputText = "Moss";
+    question.ConfirmAction = [&](const std::string& text) { answers += text; };
+    question.CancelAction = [&] { answers += "cancelled"; };
+    Engine::Inspector player(*World);
+    for (const char* button : {"yes", "no"}) {
+        ASSERT_TRUE(navigation.GoNext("default", PopupNodes::InputTag, question));
+        ASSERT_TRUE(RunUntil([&] { return World->Find("input/box"); }));
+        World->RunFrames(60);
+        const std::string path = World->Find("input/box")->Find("panel/inside/answers/" + std::string(button))->Path();
+        EXPECT_TRUE(player.Tap(path)) << player.Problem();
+        EXPECT_TRUE(RunUntil([&] { return !World->Find("input/box"); }));
+    }
+    EXPECT_EQ(answers, "Mosscancelled");
+
+    // A way back that closes the pop-up counts as a cancel.
+    ASSERT_TRUE(navigation.GoNext("default", PopupNodes::InputTag, question));
+    ASSERT_TRUE(RunUntil([&] { return World->Find("input/box"); }));
+    World->RunFrames(60);
+    EXPECT_TRUE(navigation.GoBack("default"));
+    EXPECT_TRUE(RunUntil([&] { return !World->Find("input/box"); }));
+    EXPECT_EQ(answers, "Mosscancelledcancelled");
+
+    // The exit question lies beside the scenes: what is opened from it must not take the scene away.
+    player.Press(Engine::Key::Escape);
+    ASSERT_TRUE(navigation.IsCurrentNode("default", PopupNodes::ExitQuestion));
+    navigation.GoNext("default", PopupNodes::ErrorTag, BasePopUpCustomData());
+    EXPECT_EQ(navigation.GetHistory("default")->front()->State(), LoadingState::Unloaded);  // the login
+    EXPECT_EQ(World->Scenes().Active()->Name, "scenes/Menu");
+    for (const Engine::LogMessage& message : Log.Messages)
+        EXPECT_LT(message.Level, Engine::LogLevel::Error) << message.Text;
+}
+
+TEST_F(GameStartTest, WhatIsBrokenIsToldAndTheGameCanStartAnew) {
+    struct Case {
+        const char* File;
+        const char* Text;
+        const char* Told;
+    };
+    const Case cases[] = {
+        {"templates/scenes/Login.json", "{ broken", "This part of the game could not be opened. Please try again."},
+        {"templates/login/login_screen.json", "{ broken", "This screen could not be opened."},
+        {"navigation/graph.json", "{ broken", "An error occurred. Please restart the game."},
+    };
+    for (const Case& test : cases) {
+        SCOPED_TRACE(test.File);
+        World = std::make_unique<Engine::World>();
+        World->Preferences.SetInt("TermsAccepted", 1);
+        std::filesystem::remove_all(Folder);
+        Replace(test.File, test.Text);
+        Start();
+        const auto isTold = [&] {
+            if (StartPopup()) return StartPopup()->Message == test.Told;
+            const Engine::SceneObject* message = World->Find("message/box/panel/message");
+            return message && message->Get<Engine::Text>()->GetText() == test.Told;
+        };
+        EXPECT_TRUE(RunUntil(isTold));
+    }
+}
+
+TEST_F(GameStartTest, WithoutServicesThePlayerCanTryAgain) {
+    Start();
+    Server.Stop();
+    ASSERT_TRUE(RunUntil([&] { return StartPopup(); }));
+    Server.Start();
+    Engine::Inspector player(*World);
+    World->RunFrames(5);
+    EXPECT_TRUE(player.Tap("InitialLoadingPopup/box/panel/answers/yes")) << player.Problem();
+    EXPECT_TRUE(OpensNode("scenes/Login"));
+}
+
+}  // namespace
+}  // namespace Ostrels
