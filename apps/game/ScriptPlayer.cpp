@@ -11,7 +11,9 @@
 
 namespace {
 
-constexpr double LongestWait = 20;  // seconds until something must be there
+// Seconds until something must be there, and until it is taken as left out.
+constexpr double LongestWait = 20, WaitForMaybe = 4;
+constexpr std::string_view Maybe = "maybe ";
 constexpr float FrameSeconds = 1.0f / 60;
 
 /// A step as part of a file name: "tap-hub-play".
@@ -44,7 +46,9 @@ bool ScriptPlayer::Play(const std::string& script) {
     return true;
 }
 
-bool ScriptPlayer::Do(const std::string& step) {
+bool ScriptPlayer::Do(std::string step) {
+    const bool isOptional = step.starts_with(Maybe);
+    if (isOptional) step.erase(0, Maybe.size());
     if (step.starts_with("wait ")) {
         Run(std::atof(step.c_str() + 5));
         return TakePicture(step);
@@ -55,10 +59,12 @@ bool ScriptPlayer::Do(const std::string& step) {
         std::cout << answer << "\n";
         return true;
     }
-    for (double waited = 0; !player.Problem().empty() && waited < LongestWait; waited += 0.1) {
+    for (double waited = 0; !player.Problem().empty() && waited < (isOptional ? WaitForMaybe : LongestWait);
+         waited += 0.1) {
         Run(0.1);
         answer = player.Execute(step);
     }
+    if (answer != "done" && isOptional) return true;
     if (answer != "done") {
         std::cerr << step << ": " << answer << "\n";
         TakePicture(step + " failed");

@@ -19,7 +19,7 @@ public:
     bool Play(const std::string& script);
 
 private:
-    bool Do(const std::string& step);
+    bool Do(std::string step);
     /// Runs frames as long as a player would take, somewhat faster.
     void Run(double seconds);
     bool TakePicture(const std::string& step);

@@ -23,8 +23,14 @@ using namespace Ostrels;
 
 namespace {
 
-/// From the first picture to the menu.
-constexpr const char* DefaultScript = "wait 0.5\nwait 1\n";
+/// Through everything that stands between the start and the menu, to a pop-up and back.
+constexpr const char* DefaultScript = R"(
+    wait 0.3
+    maybe tap InitialLoadingPopup/box/panel/answers/yes
+    maybe tap login_screen/play
+    tap entry/leave
+    tap message/box/panel/answers/no
+)";
 
 /// The services that come and go with the game. Null when it plays on others.
 std::unique_ptr<Online::DevServer> StartServices(const GameOptions& options) {

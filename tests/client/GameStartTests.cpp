@@ -112,7 +112,7 @@ TEST_F(GameStartTest, LeadsThroughLoadingToScreensAndPopups) {
         ASSERT_TRUE(navigation.GoNext("default", PopupNodes::InputTag, question));
         ASSERT_TRUE(RunUntil([&] { return World->Find("input/box"); }));
         World->RunFrames(60);
-        const std::string path = World->Find("input/box")->Find("panel/inside/answers/" + std::string(button))->Path();
+        const std::string path = World->Find("input/box")->Find("panel/answers/" + std::string(button))->Path();
         EXPECT_TRUE(player.Tap(path)) << player.Problem();
         EXPECT_TRUE(RunUntil([&] { return !World->Find("input/box"); }));
     }

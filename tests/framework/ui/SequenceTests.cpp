@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "engine/world/AssetCatalogue.h"
+#include "engine/world/ClassTable.h"
 #include "framework/core/modules/PauseManager.h"
 #include "framework/ui/sequences/CanvasGroupFadeSequence.h"
 #include "framework/ui/sequences/Sequence.h"
@@ -13,6 +15,8 @@ std::string Told;
 
 /// Ends when the test says so.
 class Step : public Sequence {
+    ENGINE_CLASS(Step, Sequence) {}
+
 protected:
     void OnRun() override { Told += "+" + Owner().Name(); }
     void OnFinish() override { Told += "-" + Owner().Name(); }
@@ -107,7 +111,7 @@ TEST_F(SequenceTest, TweensFollowTheClockOfTheirOwner) {
     float value = 0, other = 0;
     const auto count = [](float& counted) {
         return Engine::Tween::Of<float>([&counted] { return counted; }, [&counted](const float& v) { counted = v; }, 1,
-                                        0.1f);
+                                        0.25f);
     };
     TweenExt::Run(count(value), &fade, UpdateMode::LateUpdate);
     TweenExt::Run(
