@@ -4,8 +4,11 @@
 
 #include "services/routes/Tables.h"
 #include "services/store/Repeats.h"
+#include "simulation/battle/BattleContent.h"
 
 namespace Ostrels::Online {
+
+using Common::JsonNode;
 
 DevServer::DevServer(DevServerOptions options)
     : _options(std::move(options)),
@@ -26,9 +29,28 @@ DevServer::DevServer(DevServerOptions options)
         _game = std::make_unique<GameServices>(_store, GameContent(_options.GameData, own / "economy.json"),
                                                _options.Now, _sockets, _matches);
         Serve(_game->Routes(_options.SignInAs));
+        OpenRooms();
     }
     Serve(ControlRoutes(_store, _faults, _routes));
     Start();
+}
+
+DevServer::~DevServer() = default;
+
+void DevServer::OpenRooms() {
+    _battles = std::make_unique<BattleContent>();
+    std::string problem;
+    if (!_battles->TryLoad(_options.GameData.string(), problem)) throw std::runtime_error(problem);
+    _rooms = std::make_unique<RoomServer>(_matches, *_battles,
+                                          RoomServerOptions{.Address = _options.Address, .Port = _options.MatchPort});
+    _rooms->Start();  // takes its port
+    JsonNode layer;
+    layer.Add("Tags", JsonNode(JsonNode::Kind::Array)).Append("Default");
+    layer.Add("Weight", 1);
+    JsonNode& settings = layer.Add("Realtime", JsonNode());
+    settings.Add("Port", _rooms->Port());
+    settings.Add("Certificate", _rooms->PublicCertificate());
+    StoreLayer(_store, "battle rooms", std::move(layer));
 }
 
 void DevServer::Serve(std::vector<Route> table) {
@@ -42,7 +64,13 @@ std::string DevServer::Url() const {
     return "http://" + (isVersion6 ? "[" + address + "]" : address) + ":" + std::to_string(Port());
 }
 
+void DevServer::Stop() {
+    _server.Stop();
+    if (_rooms) _rooms->Stop();
+}
+
 void DevServer::Start() {
+    if (_rooms) _rooms->Start();
     _server.Start(_options.Address, Port() != 0 ? Port() : _options.Port);
 }
 

@@ -7,6 +7,7 @@
 
 #include "services/game/GameServices.h"
 #include "services/match/MatchTable.h"
+#include "services/match/RoomServer.h"
 #include "services/store/Database.h"
 #include "services/web/HttpServer.h"
 
@@ -15,6 +16,7 @@ namespace Ostrels::Online {
 struct DevServerOptions {
     std::string Address = "127.0.0.1";
     uint16_t Port = 0;                  // 0 takes a free one
+    uint16_t MatchPort = 0;             // of the match rooms; the remote configuration tells it to the game
     std::string Database;               // a file; empty keeps everything in memory
     std::filesystem::path Content;      // the folder with "devserver"
     std::filesystem::path GameData;     // the game-data document; default: the one of that folder
@@ -29,10 +31,11 @@ class DevServer {
 public:
     // Throws when the database or the address cannot be used.
     explicit DevServer(DevServerOptions options);
+    ~DevServer();
 
     // Stop cuts every connection; Start listens on the same port again. What was stored stays.
     void Start();
-    void Stop() { _server.Stop(); }
+    void Stop();
 
     uint16_t Port() const { return _server.Port(); }
     std::string Url() const;
@@ -41,10 +44,13 @@ public:
     Database& Store() { return _store; }
     MatchTable& Matches() { return _matches; }
     // Null without content.
+    RoomServer* Rooms() { return _rooms.get(); }
+    // Null without content.
     GameServices* Game() { return _game.get(); }
 
 private:
     void Serve(std::vector<Route> table);
+    void OpenRooms();
 
     DevServerOptions _options;
     Database _store;
@@ -52,6 +58,8 @@ private:
     MatchTable _matches;
     SocketChannel _sockets;
     std::unique_ptr<GameServices> _game;
+    std::unique_ptr<BattleContent> _battles;
+    std::unique_ptr<RoomServer> _rooms;
     Routes _routes;
     HttpServer _server;
 };

@@ -12,6 +12,7 @@ namespace {
 constexpr char Usage[] =
     "Stands in for the game's online services.\n"
     "  --port N          default 8080; 0 takes a free one\n"
+    "  --match-port N    of the match rooms; default: a free one, which the configuration tells\n"
     "  --listen ADDRESS  default 127.0.0.1: only this machine\n"
     "  --database FILE   keeps sessions, events and switches; default: only while it runs\n"
     "  --content DIR     default content\n"
@@ -34,9 +35,10 @@ bool ReadOptions(int count, char** arguments, DevServerOptions& options) {
         const std::string_view name = arguments[i];
         if (i + 1 >= count) return false;
         const std::string_view value = arguments[i + 1];
-        if (name == "--port") {
+        if (name == "--port" || name == "--match-port") {
+            uint16_t& port = name == "--port" ? options.Port : options.MatchPort;
             const char* end = value.data() + value.size();
-            const auto [stopped, error] = std::from_chars(value.data(), end, options.Port);
+            const auto [stopped, error] = std::from_chars(value.data(), end, port);
             if (error != std::errc() || stopped != end) return false;
         } else if (name == "--listen") {
             options.Address = value;

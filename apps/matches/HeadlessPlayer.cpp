@@ -125,6 +125,7 @@ void HeadlessPlayer::Think() {
     const std::pair now{state->Turn, static_cast<int>(state->Phase)};
     if (_decided == now) return;
     _decided = now;
+    _choices.clear();  // what came too late for the last turn
 
     auto& f = static_cast<SimFrame&>(_game->ScratchFrame(true));
     for (auto [playerRef, player] : f.Each<BattlePlayer>()) {

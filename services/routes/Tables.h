@@ -12,9 +12,12 @@
 // One table of routes for each service. A table makes its own tables in the store when it is built.
 namespace Ostrels::Online {
 
-// The layered remote configuration: the layers of the file, in which "$SERVER" is this server's own address, and those
+// The layered remote configuration: the layers of the file, in which "$SERVER" is this server's own address and "$HOST"
+// the name in it, and those
 // put in at run time.
 std::vector<Route> ConfigRoutes(Database& store, std::filesystem::path file);
+// Puts a layer over those of the file, under its name.
+void StoreLayer(Database& store, const std::string& name, Common::JsonNode layer);
 std::vector<Route> GameDataRoutes(std::filesystem::path document, std::string version);
 std::vector<Route> AnalyticsRoutes(Database& store);
 // The log services' inputs.

@@ -1,11 +1,14 @@
 #include <gtest/gtest.h>
 
+#include <atomic>
 #include <chrono>
 #include <thread>
 
 #include "apps/matches/HeadlessPlayer.h"
 #include "apps/matches/Trial.h"
+#include "services/match/Descriptor.h"
 #include "services/match/RoomServer.h"
+#include "simulation/battle/BattleSetup.h"
 
 namespace Ostrels {
 namespace {
@@ -44,6 +47,43 @@ TEST(OnlineMatch, HonestPeersAgreeToTheEnd) {
         }));
         EXPECT_EQ(played, c.Options.Count);
     }
+}
+
+TEST(OnlineMatch, WhoComesBackAfterTheEndStillSeesIt) {
+    Online::MatchTable table;
+    std::atomic<int> winner = -2;
+    table.Connect([](const std::string& token) { return token; },
+                  [&](const Online::Match&, const Online::MatchResult& result) { winner = result.WinnerTeam; });
+    Online::RoomServer server(table, Content(), {.FollowsClock = false});
+    server.Start();
+    BattleSetup setup;
+    setup.RoomId = "r1";
+    setup.MatchType = "quickplay";
+    SimKit::RandomGenerator random{5};
+    setup.PopulateWithRandomPlayers(Content().GameData(), {{"ada", "Ada"}, {"ben", "Ben"}}, &random);
+    table.Add({"r1", Online::DescribeMatch(setup), {"ada", "ben"}});
+
+    RealtimeSettings settings;
+    settings.Server = "127.0.0.1";
+    settings.Port = server.Port();
+    settings.Certificate = server.PublicCertificate();
+    settings.UserId = settings.Token = "ada";
+    HeadlessPlayer ada(Content(), settings, "r1");
+    settings.UserId = settings.Token = "ben";
+    HeadlessPlayer ben(Content(), settings, "r1");
+    const auto playUntil = [](auto&& condition, auto&... players) {
+        const auto until = std::chrono::steady_clock::now() + std::chrono::seconds(60);
+        while (!condition() && std::chrono::steady_clock::now() < until) (players.Update(), ...);
+        return condition();
+    };
+    ASSERT_TRUE(playUntil([&] { return ben.Tick() > 1000; }, ada, ben));
+    ben.Crash();
+    ASSERT_TRUE(playUntil([&] { return ada.Result().EndTick > 0; }, ada));
+    ASSERT_TRUE(playUntil([&] { return ben.Result().EndTick > 0; }, ben));
+    EXPECT_EQ(ben.Result().Text, ada.Result().Text);
+    EXPECT_EQ(ben.Result().EndTick, ada.Result().EndTick);
+    EXPECT_EQ(ben.ChecksumErrors(), 0);
+    EXPECT_EQ(winner, ada.Result().WinnerTeam);
 }
 
 /// Remembers what a client was told.
