@@ -39,8 +39,8 @@ void RegisterGameConfigurations(Engine::ClassTable& classes) {
     RegisterFrameworkConfigurations(classes);
     ConfigurationsManager::RegisterType<GameUINodes>(classes);
     RegisterTables<EventTypeTable, SkeletonAnimationTypeTable, TransformReferenceTable, WaitEventTable>(classes);
-    RegisterTables<ElementTypeTable, ItemKeyTable, ItemTypeTable>(classes);
-    RegisterTables<SkillTargetTable, SkillTypeTable, TierTable, TrainingTypeTable>(classes);
+    RegisterTables<ElementTypes, ItemKeys, ItemTypes>(classes);
+    RegisterTables<SkillTargets, SkillTypes, Tiers, TrainingTypes>(classes);
 }
 
 }  // namespace Ostrels

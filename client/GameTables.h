@@ -19,26 +19,29 @@ class TransformReferenceTable : public DictionaryTableAsset {
 class WaitEventTable : public DictionaryTableAsset {
     ENGINE_CLASS(WaitEventTable, DictionaryTableAsset) {}
 };
-class ElementTypeTable : public DictionaryTableAsset {
-    ENGINE_CLASS(ElementTypeTable, DictionaryTableAsset) {}
+/// Keys of elements, as the game data has them.
+class ElementTypes : public DictionaryTableAsset {
+    ENGINE_CLASS(ElementTypes, DictionaryTableAsset) {}
 };
-class ItemKeyTable : public DictionaryTableAsset {
-    ENGINE_CLASS(ItemKeyTable, DictionaryTableAsset) {}
+/// Keys of items, for screens that show one of them.
+class ItemKeys : public DictionaryTableAsset {
+    ENGINE_CLASS(ItemKeys, DictionaryTableAsset) {}
 };
-class ItemTypeTable : public DictionaryTableAsset {
-    ENGINE_CLASS(ItemTypeTable, DictionaryTableAsset) {}
+/// Categories of items.
+class ItemTypes : public DictionaryTableAsset {
+    ENGINE_CLASS(ItemTypes, DictionaryTableAsset) {}
 };
-class SkillTargetTable : public DictionaryTableAsset {
-    ENGINE_CLASS(SkillTargetTable, DictionaryTableAsset) {}
+class SkillTargets : public DictionaryTableAsset {
+    ENGINE_CLASS(SkillTargets, DictionaryTableAsset) {}
 };
-class SkillTypeTable : public DictionaryTableAsset {
-    ENGINE_CLASS(SkillTypeTable, DictionaryTableAsset) {}
+class SkillTypes : public DictionaryTableAsset {
+    ENGINE_CLASS(SkillTypes, DictionaryTableAsset) {}
 };
-class TierTable : public DictionaryTableAsset {
-    ENGINE_CLASS(TierTable, DictionaryTableAsset) {}
+class Tiers : public DictionaryTableAsset {
+    ENGINE_CLASS(Tiers, DictionaryTableAsset) {}
 };
-class TrainingTypeTable : public DictionaryTableAsset {
-    ENGINE_CLASS(TrainingTypeTable, DictionaryTableAsset) {}
+class TrainingTypes : public DictionaryTableAsset {
+    ENGINE_CLASS(TrainingTypes, DictionaryTableAsset) {}
 };
 
 }  // namespace Ostrels

@@ -6,6 +6,7 @@
 #include "apps/game/ScriptPlayer.h"
 #include "client/GameClasses.h"
 #include "common/json/JsonNode.h"
+#include "engine/audio/SoundMixer.h"
 #include "engine/drawing/Renderer.h"
 #include "engine/drawing/Window.h"
 #include "engine/ui/UserInterface.h"
@@ -89,6 +90,7 @@ int Run(const GameOptions& options) {
 
     Engine::World world({.DataFolder = options.Data, .ContentFolders = {}});
     Engine::InstallUserInterface(world);
+    Engine::InstallAudio(world, !isOffscreen);
     RegisterGameConfigurations(world.Classes());
     RegisterGameComponents(world);
     BundleIdProcessor::SetBundleIdProcessor(world.Assets(), options.Content);

@@ -1,10 +1,12 @@
 #include "engine/drawing/SpriteAtlas.h"
 
 #include <algorithm>
+#include <atomic>
 #include <cassert>
 #include <cmath>
 #include <cstring>
 #include <filesystem>
+#include <thread>
 
 #include "engine/drawing/VectorPicture.h"
 
@@ -64,19 +66,26 @@ SpriteAtlas SpriteAtlas::LoadFolder(const std::string& folder, float density) {
     if (failure) atlas._errors.push_back(folder + ": " + failure.message());
     std::ranges::sort(files);
 
-    std::vector<Picture> pictures;
-    for (const fs::path& file : files) {
-        Picture picture;
-        picture.Name = file.lexically_relative(folder).replace_extension().generic_string();
-        std::string error;
-        const std::string ending = file.extension().string();
-        if (ending != ".svg" && ending != ".png") continue;
-        if (ending == ".svg" ? TryDrawSvg(file.string(), density, picture, error)
-                             : Bitmap::TryReadPng(file.string(), picture.Pixels, error))
-            pictures.push_back(std::move(picture));
-        else
-            atlas._errors.push_back(error);
+    // Each picture is drawn by itself, so all cores can help.
+    std::vector<Picture> pictures(files.size());
+    std::vector<std::string> errors(files.size());
+    std::atomic<size_t> next = 0;
+    const auto draw = [&] {
+        for (size_t i = next++; i < files.size(); i = next++) {
+            const std::string ending = files[i].extension().string();
+            pictures[i].Name = files[i].lexically_relative(folder).replace_extension().generic_string();
+            if (ending == ".svg") TryDrawSvg(files[i].string(), density, pictures[i], errors[i]);
+            if (ending == ".png") Bitmap::TryReadPng(files[i].string(), pictures[i].Pixels, errors[i]);
+        }
+    };
+    {
+        const size_t helpers = std::min<size_t>({7, std::thread::hardware_concurrency(), files.size() / 8});
+        std::vector<std::jthread> threads;
+        for (size_t i = 0; i < helpers; i++) threads.emplace_back(draw);
+        draw();
     }
+    std::ranges::copy_if(errors, std::back_inserter(atlas._errors), [](const auto& error) { return !error.empty(); });
+    std::erase_if(pictures, [](const Picture& picture) { return picture.Pixels.IsEmpty(); });
     // Rows of equal height waste the least.
     std::ranges::stable_sort(pictures, std::greater(), [](const Picture& picture) { return picture.Pixels.Height(); });
     for (const Picture& picture : pictures) atlas.Add(picture.Name, picture.Pixels, picture.Density, picture.Edges);

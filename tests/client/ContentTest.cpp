@@ -25,15 +25,15 @@ TEST(ContentTest, EveryTemplateAndConfigurationOfTheGameIsSound) {
 
 TEST(ContentTest, TablesNameTheIdsThatAuthorsPick) {
     const std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / "game tables";
-    Engine::TryWriteFile(folder / "configurations/elements.json", R"({"class": "ElementTypeTable",
+    Engine::TryWriteFile(folder / "configurations/elements.json", R"({"class": "ElementTypes",
         "_collection": {"_list": [{"Name": "fire", "UniqueID": 7}, {"Name": "water"}]}})");
     Engine::World world;
     RegisterGameConfigurations(world.Classes());
     world.Assets().AddFolder(folder);
-    const auto authored = world.Assets().Find<ElementTypeTable>("elements");
+    const auto authored = world.Assets().Find<ElementTypes>("elements");
     std::filesystem::remove_all(folder);
     ASSERT_NE(authored, nullptr);
-    ElementTypeTable table = *authored;
+    ElementTypes table = *authored;
     table.OnInitialize();
     std::string name;
     EXPECT_TRUE(table.TryGetValue(7, name));

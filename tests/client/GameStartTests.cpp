@@ -12,9 +12,11 @@
 #include "engine/ui/UserInterface.h"
 #include "engine/world/Files.h"
 #include "engine/world/Inspector.h"
+#include "framework/core/modules/PauseManager.h"
 #include "framework/ui/loading/LoadingScreenManager.h"
 #include "framework/ui/navigation/UINavigation.h"
 #include "framework/ui/popups/PopUpCustomData.h"
+#include "framework/ui/scenes/SceneManager.h"
 #include "services/DevServer.h"
 #include "tests/framework/core/TestApplication.h"
 
@@ -134,6 +136,50 @@ TEST_F(GameStartTest, LeadsThroughLoadingToScreensAndPopups) {
     EXPECT_EQ(World->Scenes().Active()->Name, "scenes/Menu");
     for (const Engine::LogMessage& message : Log.Messages)
         EXPECT_LT(message.Level, Engine::LogLevel::Error) << message.Text;
+}
+
+TEST_F(GameStartTest, TheLastOfSeveralScenesWinsAndWaitsForWhoeverHoldsItBack) {
+    Start();
+    ASSERT_TRUE(OpensNode("scenes/Login"));
+    std::vector<std::string> cancelled;
+    SceneManager& scenes = *Core::SceneManager();
+    scenes.OnSceneCancelLoading.Add([&](const SceneInfo& scene) { cancelled.push_back(scene.Name); });
+    std::string blocker;
+    scenes.AddSceneActivatorBlocker(blocker);
+    UINavigation& navigation = *UINavigation::Instance();
+    navigation.GoNextNode("default", 10196173);
+    navigation.GoNextNode("default", 10196173);
+    navigation.GoNextNode("default", -2118685448);
+    EXPECT_EQ(cancelled, (std::vector<std::string>{"scenes/Login", "scenes/Login"}));
+    EXPECT_TRUE(RunUntil([&] { return World->Scenes().Active()->Name == "LoadingScene"; }));
+    World->RunFrames(100);
+    EXPECT_TRUE(scenes.IsLoadingScene());
+    EXPECT_FALSE(Core::PauseManager()->CanPause());
+    scenes.RemoveSceneActivatorBlocker(blocker);
+    EXPECT_TRUE(OpensNode("scenes/Menu"));
+}
+
+TEST_F(GameStartTest, APauseOpensItsScreenAndEndsWithIt) {
+    std::string graph;
+    Engine::TryReadFile(CONTENT_DIR "/navigation/graph.json", graph);
+    const std::string link = "\"message_popup\": \"menu_message\"";
+    Replace("navigation/graph.json",
+            graph.replace(graph.find(link), link.size(), link + ", \"pause\": \"menu_message\""));
+    Start();
+    ASSERT_TRUE(OpensNode("scenes/Login"));
+    UINavigation& navigation = *UINavigation::Instance();
+    navigation.GoNextNode("default", -2118685448);
+    ASSERT_TRUE(OpensNode("scenes/Menu"));
+    const size_t before = navigation.GetHistory("default")->size();
+    for (const bool goesBack : {true, false}) {
+        navigation.Pause();
+        EXPECT_TRUE(RunUntil([&] { return World->Find("message"); }));
+        EXPECT_EQ(navigation.GetHistory("default")->size(), before + 1);
+        goesBack ? static_cast<void>(navigation.GoBack("default")) : navigation.Pause();
+        EXPECT_FALSE(Core::PauseManager()->IsPaused());
+        EXPECT_EQ(navigation.GetHistory("default")->size(), before);
+        EXPECT_TRUE(RunUntil([&] { return !World->Find("message"); }));
+    }
 }
 
 TEST_F(GameStartTest, WhatIsBrokenIsToldAndTheGameCanStartAnew) {

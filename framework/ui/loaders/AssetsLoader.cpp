@@ -1,6 +1,7 @@
 #include "framework/ui/loaders/AssetsLoader.h"
 
 #include "engine/drawing/Sprite.h"
+#include "engine/timeline/Timeline.h"
 #include "engine/world/World.h"
 #include "framework/core/modules/Core.h"
 #include "framework/core/objects/Context.h"
@@ -12,7 +13,14 @@ namespace Ostrels {
 namespace {
 
 std::type_index TypeOf(const ICustomAssetReference& reference) {
-    return reference.GetAssetType() == CustomAssetReferenceType::Sprite ? typeid(Engine::Sprite) : typeid(void);
+    switch (reference.GetAssetType()) {
+        case CustomAssetReferenceType::Sprite:
+            return typeid(Engine::Sprite);
+        case CustomAssetReferenceType::Timeline:
+            return typeid(Engine::Timeline);
+        default:
+            return typeid(void);
+    }
 }
 
 std::string Prefixed(const ICustomAssetReference& reference, const std::string& name) {
