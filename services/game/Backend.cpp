@@ -4,8 +4,8 @@
 
 namespace Ostrels::Online {
 
-std::string DateText(int64_t seconds) {
-    const std::time_t time = seconds;
+std::string DateText(Common::DateTime moment) {
+    const std::time_t time = (moment.Ticks - Common::DateTime::UnixEpoch) / Common::DateTime::TicksPerSecond;
     std::tm parts{};
     gmtime_r(&time, &parts);
     char text[32];

@@ -3,6 +3,7 @@
 #include <functional>
 #include <string>
 
+#include "common/DateTime.h"
 #include "services/game/GameContent.h"
 #include "services/store/Database.h"
 
@@ -26,7 +27,13 @@ struct Backend {
     static constexpr int64_t DaySeconds = 24 * 3600;
 };
 
+constexpr Common::DateTime ToDateTime(int64_t seconds) {
+    return {Common::DateTime::UnixEpoch + seconds * Common::DateTime::TicksPerSecond};
+}
 // "2031-05-04T12:30:00Z"
-std::string DateText(int64_t seconds);
+std::string DateText(Common::DateTime moment);
+inline std::string DateText(int64_t seconds) {
+    return DateText(ToDateTime(seconds));
+}
 
 }  // namespace Ostrels::Online

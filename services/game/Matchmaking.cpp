@@ -7,6 +7,7 @@
 #include "services/game/Players.h"
 #include "services/game/Progress.h"
 #include "services/game/Roster.h"
+#include "services/match/Descriptor.h"
 #include "services/web/Refusal.h"
 #include "services/web/SocketChannel.h"
 
@@ -95,8 +96,9 @@ Matchmaking::Matchmaking(const Backend& backend) : _backend(backend) {
 
 void Matchmaking::Enter(Ticket ticket) {
     const bool isPrivate = ticket.Type == "private";
-    const auto team = Roster(_backend, ticket.User).FindTeam(ticket.Team);
-    if (!team || !Roster(_backend, ticket.User).CanPlay(*team)) throw Refusal(CannotPlay);
+    const Roster roster(_backend, ticket.User);
+    const auto team = roster.FindTeam(ticket.Team);
+    if (!team || !roster.CanPlay(*team)) throw Refusal(CannotPlay);
     const auto waiting = std::ranges::find(_waiting, ticket.User, &Ticket::User);
     if (waiting != _waiting.end()) {
         throw Refusal(isPrivate && waiting->Name == ticket.Name ? WaitsInPrivateMatch : WaitsAlready);
@@ -112,7 +114,13 @@ void Matchmaking::Enter(Ticket ticket) {
     if (const JsonNode* running = last.Find("room")) return _backend.Sockets.Emit(ticket.User, "match_found", *running);
 
     ticket.Since = _backend.Now();
-    ticket.Rating = ReadPlayer(_backend, ticket.User).Place.Rating;
+    const PlayerRecord player = ReadPlayer(_backend, ticket.User);
+    ticket.Player.Id = player.Id;
+    ticket.Player.Nickname = player.Nickname;
+    ticket.Player.Avatar = player.AvatarKey;
+    ticket.Player.MMR = static_cast<int32_t>(player.Place.Rating);
+    ticket.Player.Rank = player.Place.Rank;
+    roster.Enlist(*team, ticket.Player);
     _waiting.push_back(std::move(ticket));
 }
 
@@ -138,7 +146,7 @@ bool Matchmaking::FitTogether(const Ticket& one, const Ticket& other) const {
     if (one.Type != other.Type || one.Name != other.Name || one.GameVersion != other.GameVersion) return false;
     if (one.Type != "ranked") return true;
     const int64_t waited = _backend.Now() - std::min(one.Since, other.Since);
-    return std::abs(one.Rating - other.Rating) <= FirstRatingGap + waited * RatingGapPerSecond;
+    return std::abs(one.Player.MMR - other.Player.MMR) <= FirstRatingGap + waited * RatingGapPerSecond;
 }
 
 void Matchmaking::Match() {
@@ -161,82 +169,62 @@ void Matchmaking::Match() {
 
 void Matchmaking::Begin(const Ticket& one, const Ticket* other) {
     const int64_t now = _backend.Now();
-    Online::Match match{Common::RandomId()};
-    JsonNode& descriptor = match.Descriptor;
-    descriptor.Add("room_id", match.RoomId);
-    descriptor.Add("match_status", "started");
-    descriptor.Add("region", "dev");
-    descriptor.Add("game_version", one.GameVersion);
-    descriptor.Add("gamedata_version", one.GameDataVersion);
-    descriptor.Add("match_type", one.Type);
-    descriptor.Add("start_time", DateText(now));
-    descriptor.Add("end_time", DateText(now + MatchSeconds));
+    BattleSetup setup;
+    setup.RoomId = Common::RandomId();
+    setup.MatchStatus = "started";
+    setup.Region = "dev";
+    setup.GameVersion = one.GameVersion;
+    setup.GameDataVersion = one.GameDataVersion;
+    setup.MatchType = one.Type;
+    setup.StartTime = ToDateTime(now);
+    setup.EndTime = ToDateTime(now + MatchSeconds);
     const JsonNode* scenes = _backend.Content.GameData().Find("Scenarios");
-    descriptor.Add("scene", scenes && scenes->Count() > 0 ? DrawFrom(*scenes).GetText("id") : "default");
-    JsonNode teams(JsonNode::Kind::Array);
-    for (JsonNode user : {DescribeUser(one), other ? DescribeUser(*other) : DescribeBot(one)}) {
-        JsonNode team;
-        team.Add("monster_slots", _backend.Content.BattleSlots);
-        team.Add("users", JsonNode(JsonNode::Kind::Array)).Append(std::move(user));
-        teams.Append(std::move(team));
+    setup.Scene = scenes && scenes->Count() > 0 ? DrawFrom(*scenes).GetText("id") : "default";
+    for (BattleSetup::SimUser user : {one.Player, other ? other->Player : MakeBot(one.Player)}) {
+        user.NumberOfMonsters = static_cast<int32_t>(user.Monsters.size());
+        for (int32_t i = 0; i < user.NumberOfMonsters; ++i) user.MonsterOrder.push_back(i);
+        setup.Teams.push_back({static_cast<int32_t>(_backend.Content.BattleSlots), {std::move(user)}});
     }
-    descriptor.Add("battle", JsonNode()).Add("teams", std::move(teams));
 
+    Online::Match match{setup.RoomId, DescribeMatch(setup)};
     match.Players.push_back(one.User);
     if (other) match.Players.push_back(other->User);
     Database::Transaction beginning(_backend.Store);
     for (const std::string& player : match.Players) {
         _backend.Store.Run(
             "INSERT INTO matches (room, user, began, name, running, descriptor) VALUES (?, ?, ?, ?, 1, ?)",
-            {match.RoomId, player, now, one.Name, descriptor.ToText()});
+            {match.RoomId, player, now, one.Name, match.Descriptor.ToText()});
     }
     beginning.Commit();
     _backend.Matches.Add(match);
-    for (const std::string& player : match.Players) _backend.Sockets.Emit(player, "match_found", descriptor);
-}
-
-JsonNode Matchmaking::DescribeUser(const Ticket& ticket) const {
-    const PlayerRecord player = ReadPlayer(_backend, ticket.User);
-    const Roster roster(_backend, ticket.User);
-    JsonNode user;
-    user.Add("id", player.Id);
-    user.Add("nickname", player.Nickname);
-    user.Add("avatar", player.AvatarKey);
-    user.Add("mmr", player.Place.Rating);
-    user.Add("is_bot", false);
-    user.Add("current_rank", player.Place.Rank);
-    roster.DescribeForMatch(roster.FindTeam(ticket.Team).value_or(Roster::Team{}), user);
-    return user;
+    for (const std::string& player : match.Players) _backend.Sockets.Emit(player, "match_found", match.Descriptor);
 }
 
 // One of the practice opponents, as strong as the player.
-JsonNode Matchmaking::DescribeBot(const Ticket& opponent) const {
+BattleSetup::SimUser Matchmaking::MakeBot(const BattleSetup::SimUser& opponent) const {
     const JsonNode& gameData = _backend.Content.GameData();
     const JsonNode* bots = gameData.Find("PracticeBattleBots");
     if (!bots || bots->Count() == 0) throw std::runtime_error("The game data has no practice opponents");
     const JsonNode& bot = DrawFrom(*bots);
-    JsonNode monsters(JsonNode::Kind::Array), order(JsonNode::Kind::Array);
+    BattleSetup::SimUser user;
+    user.Id = "bot-" + Common::RandomId();
+    user.Nickname = NameOf(bot.GetText("id"));
+    user.Avatar = _backend.Content.StartAvatar;
+    user.MMR = opponent.MMR;
+    user.Rank = opponent.Rank;
+    user.IsBot = true;
+    user.Tamer.Id = bot.GetText("tamer");
+    user.SkillId = bot.GetText("tamerSkill");
     for (const std::string& id : TextsOf(bot, "presets")) {
         const JsonNode* preset = FindById(gameData, "PracticeBattleBotsPresets", id);
         const auto* creature = preset ? _backend.Content.FindCreature(preset->GetText("monster")) : nullptr;
         if (!creature) continue;
-        order.Append(monsters.Count());
-        monsters.Append(DescribeCreature(*creature, "", id, preset->GetText("skin"), TextsOf(*preset, "accessories"),
-                                         TextsOf(*preset, "skills")));
+        BattleSetup::SimMonster monster = MakeMonster(*creature);
+        monster.Skin = preset->GetText("skin");
+        monster.Accessories = TextsOf(*preset, "accessories");
+        monster.Skills = TextsOf(*preset, "skills");
+        user.Monsters.push_back(std::move(monster));
     }
-    JsonNode user;
-    user.Add("id", "bot-" + Common::RandomId());
-    user.Add("nickname", NameOf(bot.GetText("id")));
-    user.Add("avatar", _backend.Content.StartAvatar);
-    user.Add("mmr", opponent.Rating);
-    user.Add("is_bot", true);
-    user.Add("current_rank", ReadPlayer(_backend, opponent.User).Place.Rank);
-    user.Add("team_name", "");
-    user.Add("number_of_monsters", monsters.Count());
-    user.Add("monster_order", std::move(order));
-    user.Add("tamer", JsonNode()).Add("id", bot.GetText("tamer"));
-    user.Add("monsters", std::move(monsters));
-    user.Add("skill_id", bot.GetText("tamerSkill"));
     return user;
 }
 

@@ -6,6 +6,7 @@
 #include "services/game/Backend.h"
 #include "services/game/Ladder.h"
 #include "services/match/MatchTable.h"
+#include "simulation/battle/BattleSetup.h"
 
 namespace Ostrels::Online {
 
@@ -22,8 +23,9 @@ public:
         std::string Name;  // of a private match, which both players give
         std::string GameVersion;
         std::string GameDataVersion;
+        // --- Filled in on entering ---
         int64_t Since = 0;
-        int64_t Rating = 0;
+        BattleSetup::SimUser Player;  // with the team as it was then
     };
 
     // Matches that ran when the server ended can't go on: they are over without a result.
@@ -47,8 +49,7 @@ public:
 private:
     bool FitTogether(const Ticket& one, const Ticket& other) const;
     void Begin(const Ticket& one, const Ticket* other);
-    Common::JsonNode DescribeUser(const Ticket& ticket) const;
-    Common::JsonNode DescribeBot(const Ticket& opponent) const;
+    BattleSetup::SimUser MakeBot(const BattleSetup::SimUser& opponent) const;
     Common::JsonNode SettleFor(const std::string& user, const std::string& type, int64_t opponentRating,
                                Outcome outcome);
 

@@ -315,50 +315,37 @@ std::string Roster::KeyOfItem(const std::string& id) const {
     return entry ? entry->Key : std::string();
 }
 
-void Roster::DescribeForMatch(const Team& team, JsonNode& user) const {
-    JsonNode monsters(JsonNode::Kind::Array), order(JsonNode::Kind::Array);
+void Roster::Enlist(const Team& team, BattleSetup::SimUser& user) const {
     for (const std::string& id : team.Presets) {
         const auto preset = FindPreset(id);
         const GameContent::Creature* creature = preset ? _backend.Content.FindCreature(preset->Creature) : nullptr;
         if (!creature) continue;
-        std::vector<std::string> accessories, skills;
-        for (const std::string& accessory : preset->Accessories) accessories.push_back(KeyOfItem(accessory));
+        BattleSetup::SimMonster monster = MakeMonster(*creature);
+        monster.Nickname = preset->Name;
+        monster.PresetId = preset->Id;
+        monster.Skin = KeyOfItem(preset->Skin);
+        // A battle knows no empty slots.
+        for (const std::string& accessory : preset->Accessories) {
+            if (!accessory.empty()) monster.Accessories.push_back(KeyOfItem(accessory));
+        }
         const auto learned = SkillsOf(preset->Creature);
         for (const std::string& skill : preset->Skills) {
             const auto found = std::ranges::find(learned, skill, &LearnedSkill::Id);
-            skills.push_back(found == learned.end() ? "" : found->Key);
+            if (found != learned.end()) monster.Skills.push_back(found->Key);
         }
-        // A battle knows no empty slots.
-        std::erase(accessories, "");
-        std::erase(skills, "");
-        order.Append(monsters.Count());
-        monsters.Append(
-            DescribeCreature(*creature, preset->Name, preset->Id, KeyOfItem(preset->Skin), accessories, skills));
+        user.Monsters.push_back(std::move(monster));
     }
-    user.Add("team_name", team.Name);
-    user.Add("number_of_monsters", monsters.Count());
-    user.Add("monster_order", std::move(order));
-    user.Add("tamer", JsonNode(JsonNode::Kind::Object)).Add("id", KeyOfItem(team.Tamer));
-    user.Add("monsters", std::move(monsters));
-    user.Add("skill_id", KeyOfItem(team.Skill));
+    user.TeamName = team.Name;
+    user.Tamer.Id = KeyOfItem(team.Tamer);
+    user.SkillId = KeyOfItem(team.Skill);
 }
 
-JsonNode DescribeCreature(const GameContent::Creature& creature, const std::string& nickname, const std::string& preset,
-                          const std::string& skin, const std::vector<std::string>& accessories,
-                          const std::vector<std::string>& skills) {
+BattleSetup::SimMonster MakeMonster(const GameContent::Creature& creature) {
     const JsonNode& data = *creature.Data;
-    JsonNode described;
-    described.Add("id", creature.Id);
-    described.Add("nickname", nickname);
-    described.Add("presetId", preset);
-    described.Add("skin", skin);
-    described.Add("accessories", ListOf(accessories));
-    described.Add("elements", *data.Find("elements"));
-    for (const char* stat : {"hp", "sp"}) described.Add(stat, data.GetLong(stat));
-    described.Add("currentsp", data.GetLong("sp"));
-    for (const char* stat : {"attack", "defense", "speed"}) described.Add(stat, data.GetLong(stat));
-    described.Add("skills", ListOf(skills));
-    return described;
+    BattleSetup::SimMonster monster;
+    monster.Deserialize(data);  // id, elements and stats have the same names there
+    monster.CurrentSp = monster.SP;
+    return monster;
 }
 
 }  // namespace Ostrels::Online

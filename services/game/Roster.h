@@ -5,6 +5,7 @@
 
 #include "common/json/JsonNode.h"
 #include "services/game/Backend.h"
+#include "simulation/battle/BattleSetup.h"
 
 namespace Ostrels::Online {
 
@@ -58,8 +59,8 @@ public:
     Common::JsonNode Describe(const Team& team) const;
 
     bool CanPlay(const Team& team) const;
-    // The team's part of a match's description: "team_name", "tamer", "skill_id", "monsters" and so on, all by keys.
-    void DescribeForMatch(const Team& team, Common::JsonNode& user) const;
+    // What the team brings into a match, all by keys: creatures, tamer and the tamer's skill.
+    void Enlist(const Team& team, BattleSetup::SimUser& user) const;
 
 private:
     struct LearnedSkill {
@@ -79,9 +80,7 @@ private:
     const std::string _user;
 };
 
-// A creature of a match's description at its full strength; accessories and skills by keys.
-Common::JsonNode DescribeCreature(const GameContent::Creature& creature, const std::string& nickname,
-                                  const std::string& preset, const std::string& skin,
-                                  const std::vector<std::string>& accessories, const std::vector<std::string>& skills);
+// At its full strength, with neither skills nor accessories yet.
+BattleSetup::SimMonster MakeMonster(const GameContent::Creature& creature);
 
 }  // namespace Ostrels::Online

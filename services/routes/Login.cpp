@@ -108,10 +108,12 @@ std::vector<Route> LoginRoutes(Accounts& accounts, Logins& logins, std::string s
              return JsonReply(answer);
          }},
         {"GET", "/login",
-         [&logins](const Request& request) {
+         [&accounts, &logins, signInAs](const Request& request) {
              const auto token = request.Query.find("session");
-             return token != request.Query.end() && logins.IsOpen(token->second) ? FormPage(token->second)
-                                                                                 : ExpiredPage();
+             if (token == request.Query.end() || !logins.IsOpen(token->second)) return ExpiredPage();
+             if (signInAs.empty()) return FormPage(token->second);
+             logins.Complete(token->second, accounts.EnterUnasked(signInAs));
+             return DonePage();
          }},
         {"POST", "/login", [&](const Request& request) { return SignIn(accounts, logins, request); }},
         {"POST", "/auth/login/retrieve",

@@ -37,6 +37,8 @@ TEST_F(MatchmakingTest, TwoPlayersMeetAndTheResultReachesBoth) {
     EXPECT_TRUE(adaSocket.Connection.starts_with(R"(40{"sid":")")) << adaSocket.Connection;
     EXPECT_EQ(Queue(ada, "ranked").Status, 201);
     EXPECT_EQ(Queue(ada, "ranked").Json.GetText("cause"), "TSK_1031");
+    // Too late: she plays with the team that she queued with.
+    EXPECT_EQ(ada.Ask("PUT", "/team", R"({"teamId":")" + ada.FirstTeam() + R"(","presetsIds":[]})").Status, 200);
     EXPECT_EQ(Queue(bob, "ranked").Status, 201);
 
     const JsonNode descriptor = adaSocket.ReadEvent("match_found");
