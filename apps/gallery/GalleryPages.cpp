@@ -5,6 +5,12 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/UserInterface.h"
 #include "engine/world/World.h"
+#include "framework/FrameworkClasses.h"
+#include "framework/core/modules/Core.h"
+#include "framework/core/modules/ReflectionHelpers.h"
+#include "framework/ui/input/InputModule.h"
+#include "framework/ui/navigation/UINavigation.h"
+#include "framework/ui/widgets/ScreenModule.h"
 
 namespace Gallery {
 
@@ -71,28 +77,64 @@ void HeldDown::OnEnable() {
 
 // --- Collection
 
-void CollectionPage::OnStart() {
-    _grid->OnCellCreated = [this](SceneObject& cell) {
-        cell.Get<Toggle>()->OnValueChanged.Add([this, &cell](bool isOn) {
-            const size_t index = std::stoul(cell.Name());
-            if (isOn) _selected = index;
-            if (!isOn && index == _selected) _selected = Count;
-            _selection->SetText(_selected == Count ? "Nothing chosen" : "Chosen: No. " + std::to_string(_selected + 1));
-            _grid->Refresh();
-        });
-    };
-    _grid->OnCellShown = [this](SceneObject& cell, size_t index) { ShowCell(cell, index); };
-    _grid->SetCell(_cell);
-    _grid->Show(Count);
+void CreatureCell::OnUpdateContent(const Ostrels::GridViewItemData& itemData) {
+    SelectableUIElement::OnUpdateContent(itemData);
+    const auto number = static_cast<size_t>(*itemData.As<int>());
+    const size_t kind = number * 5 % _pictures.size();
+    _sky->SetColor(_colors[kind]);
+    SetPortrait(_pictures[kind]);
+    SetText(std::to_string(number + 1));
+    // Some are not the player's yet.
+    SetInteractable(number % 9 != 7);
 }
 
-void CollectionPage::ShowCell(SceneObject& cell, size_t index) {
-    cell.SetName(std::to_string(index));
-    const size_t kind = index * 5 % _pictures.size();
-    cell.Find("sky")->Get<Image>()->SetColor(_colors[kind]);
-    cell.Find("picture")->Get<Image>()->SetSprite(_pictures[kind]);
-    cell.Find("number")->Get<Text>()->SetText(std::to_string(index + 1));
-    cell.Get<Toggle>()->SetWithoutNotify(index == _selected);
+void CollectionPage::MonoAwake() {
+    SetOnSelectAction(
+        [this](const CreatureCell& cell) { _selection->SetText("Chosen: No. " + std::to_string(cell.Index() + 1)); });
+    BaseGridController::MonoAwake();
+}
+
+std::optional<std::vector<std::any>> CollectionPage::GetGridElements() {
+    std::vector<std::any> numbers;
+    for (int i = 0; i < Count; ++i) numbers.emplace_back(i);
+    return numbers;
+}
+
+void NewsCell::OnUpdateContent(const Ostrels::ScrollViewItemData& itemData) {
+    _text->SetText(*itemData.As<std::string>());
+}
+
+void NewsList::MonoAwake() {
+    std::vector<std::string> news;
+    for (int day = 1; day <= 500; ++day) news.push_back("Day " + std::to_string(day) + " in the valley");
+    _list->SetContent<std::string, NewsCell>(news, _cell);
+}
+
+// --- Cards in the hand
+
+void CardHand::MonoAwake() {
+    for (Ostrels::UIDragButton* card : Owner().GetAllInChildren<Ostrels::UIDragButton>()) {
+        card->SetManager(this);
+        const std::string name = card->Owner().Name();
+        const auto tell = [this, name](const char* what) {
+            return [this, text = what + name](const Touch&) { _told->SetText(text); };
+        };
+        card->OnClickEvent.Add(tell("Tapped "));
+        card->OnDragStartEvent.Add(tell("Dragging "));
+        card->OnDragEndEvent.Add([this, card, home = card->Owner().AnchoredPosition(), name](const Touch&) {
+            _told->SetText("Let go of " + name);
+            Ostrels::TweenExt::Run(Tween::AnchoredPosition(&card->Owner(), home, 0.25f)->SetEase(Ease::OutCubic), card,
+                                   Ostrels::UpdateMode::Any);
+        });
+    }
+}
+
+void NotchSwitch::Switch() {
+    Screen& screen = GetWorld().Screen;
+    const glm::vec2 size(screen.Size);
+    const float notch = _notch->IsActiveSelf() ? 0 : size.x * 0.045f;
+    screen.SafeArea = {notch, 0, size.x - 2 * notch, size.y};
+    _notch->SetActive(notch > 0);
 }
 
 // --- Pop-up
@@ -165,14 +207,35 @@ void DropSlot::OnDrop(const PointerEvent& event) {
 
 void AddGalleryClasses(World& world) {
     ClassTable& classes = world.Classes();
+    Ostrels::RegisterFrameworkConfigurations(classes);
+    Ostrels::RegisterFrameworkComponents(world);
     classes.Add<PageSwitch>();
     classes.Add<ActionLog>();
     classes.Add<HeldDown>();
+    classes.Add<CreatureCell>();
     classes.Add<CollectionPage>();
+    classes.Add<NewsCell>();
+    classes.Add<NewsList>();
+    classes.Add<CardHand>();
+    classes.Add<NotchSwitch>();
     classes.Add<PopupOpener>();
     classes.Add<DragToken>();
     classes.Add<DropSlot>();
     AddStagePages(world);
+}
+
+SceneObject* OpenGallery(World& world) {
+    using namespace Ostrels;
+    RegisterCoreClasses();
+    ReflectionHelpers::Register<InputModule, IModule>();
+    ReflectionHelpers::Register<ScreenModule, IModule>();
+    Core::StaticInitialize(world);
+    // It keeps the groups of buttons. There is no graph here that it could load, so it is not started.
+    Core::Modules()->AddModule(std::make_unique<UINavigation>(), true);
+    if (SceneObject* const input = world.Instantiate("Input/InputManager")) {
+        world.Ui->Events.SetInputOverride(input->Get<BaseInputOverride>());
+    }
+    return world.Instantiate("gallery/gallery");
 }
 
 }  // namespace Gallery

@@ -3,8 +3,10 @@
 #include "engine/ui/Dropdown.h"
 #include "engine/ui/InputField.h"
 #include "engine/ui/Slider.h"
-#include "engine/ui/VirtualGrid.h"
 #include "engine/world/ClassTable.h"
+#include "framework/ui/widgets/BaseGridController.h"
+#include "framework/ui/widgets/ScrollView.h"
+#include "framework/ui/widgets/UIDragButton.h"
 
 namespace Gallery {
 
@@ -48,34 +50,99 @@ public:
     void OnEnable() override;
 };
 
-/// Ten thousand creatures in a grid.
-class CollectionPage final : public Engine::Component {
-    ENGINE_CLASS(CollectionPage, Component) {
-        FIELD(_grid, Engine::Required);
-        FIELD(_cell, Engine::Required);
+/// Shows the creature that belongs to a number.
+class CreatureCell final : public Ostrels::SelectableUIElement {
+    ENGINE_CLASS(CreatureCell, SelectableUIElement) {
+        FIELD(_sky, Engine::Required);
         FIELD(_pictures, Engine::Required);
         FIELD(_colors, Engine::Required);
+    }
+
+protected:
+    void OnUpdateContent(const Ostrels::GridViewItemData& itemData) override;
+
+private:
+    Engine::Ref<Engine::Image> _sky;
+    std::vector<Engine::SpriteRef> _pictures;
+    std::vector<Engine::Color> _colors;
+};
+
+/// Ten thousand creatures, of which one can be chosen.
+class CollectionPage final : public Ostrels::BaseGridController<CreatureCell> {
+    ENGINE_CLASS(CollectionPage, BaseGridController) {
         FIELD(_selection, Engine::Required);
         METHOD(JumpToStart);
         METHOD(JumpToEnd);
     }
 
 public:
-    static constexpr size_t Count = 10000;
-    void OnStart() override;
+    static constexpr int Count = 10000;
+    void MonoAwake() override;
     /// For the page's buttons.
-    void JumpToStart() { _grid->ScrollTo(0, 0.6f, Engine::Ease::InOutCubic); }
-    void JumpToEnd() { _grid->ScrollTo(Count - 1, 0.6f, Engine::Ease::InOutCubic); }
+    void JumpToStart() { ScrollTo(0, false, 0.6f, Engine::Ease::InOutCubic); }
+    void JumpToEnd() { ScrollTo(Count - 1, false, 0.6f, Engine::Ease::InOutCubic); }
+
+protected:
+    std::optional<std::vector<std::any>> GetGridElements() override;
+    Ostrels::GridSortKey Sort(const std::any&) override { return {}; }
+    bool Filter(const std::any&) override { return true; }
 
 private:
-    void ShowCell(Engine::SceneObject& cell, size_t index);
-
-    Engine::Ref<Engine::VirtualGrid> _grid;
-    Engine::Prototype<Engine::Toggle> _cell;
-    std::vector<Engine::SpriteRef> _pictures;
-    std::vector<Engine::Color> _colors;
     Engine::Ref<Engine::Text> _selection;
-    size_t _selected = Count;
+};
+
+/// A row of a list.
+class NewsCell final : public Ostrels::ScrollViewCell {
+    ENGINE_CLASS(NewsCell, ScrollViewCell) { FIELD(_text, Engine::Required); }
+
+protected:
+    void OnUpdateContent(const Ostrels::ScrollViewItemData& itemData) override;
+
+private:
+    Engine::Ref<Engine::Text> _text;
+};
+
+class NewsList final : public Ostrels::MonoObject {
+    ENGINE_CLASS(NewsList, MonoObject) {
+        FIELD(_list, Engine::Required);
+        FIELD(_cell, Engine::Required);
+    }
+
+public:
+    void MonoAwake() override;
+
+private:
+    Engine::Ref<Ostrels::ScrollView> _list;
+    Engine::Prototype<NewsCell> _cell;
+};
+
+/// Cards that can be tapped or dragged, one at a time. Let go, they fly back.
+class CardHand final : public Ostrels::MonoObject, public Ostrels::IDragManager {
+    ENGINE_CLASS(CardHand, MonoObject) { FIELD(_told, Engine::Required); }
+
+public:
+    void MonoAwake() override;
+    Ostrels::UIDragButton* Current() const override { return _current.Get(); }
+    void SetCurrent(Ostrels::UIDragButton* button) override { _current = button; }
+    float DragThreshold() const override { return 12; }
+
+private:
+    Engine::Ref<Engine::Text> _told;
+    Engine::Ref<Ostrels::UIDragButton> _current;
+};
+
+/// Gives the screen a notch, or takes it away.
+class NotchSwitch final : public Engine::Component {
+    ENGINE_CLASS(NotchSwitch, Component) {
+        FIELD(_notch, Engine::Required);
+        METHOD(Switch);
+    }
+
+public:
+    void Switch();
+
+private:
+    Engine::Ref<Engine::SceneObject> _notch;
 };
 
 /// Opens and closes a pop-up with a little life.
@@ -127,5 +194,8 @@ public:
 
 /// After InstallUserInterface.
 void AddGalleryClasses(Engine::World& world);
+/// Starts the framework without its services and opens the gallery. Null when that
+/// fails; the log tells why.
+Engine::SceneObject* OpenGallery(Engine::World& world);
 
 }  // namespace Gallery

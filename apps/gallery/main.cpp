@@ -57,7 +57,7 @@ public:
     bool WriteAll() {
         std::error_code failure;
         std::filesystem::create_directories(_folder, failure);
-        const Engine::SceneObject& pages = *_world.Find("gallery/screen/inside/pages");
+        const Engine::SceneObject& pages = *_world.Find("gallery/screen/safe/inside/pages");
         bool isGood = true;
         for (size_t i = 0; i < pages.Children().size(); ++i) {
             const Engine::SceneObject& page = *pages.Children()[i];
@@ -79,6 +79,14 @@ public:
                     _world.RunFrames(frames);
                     isGood = isGood && TryWrite(page.Name() + "-" + std::to_string(++shot));
                 }
+            } else if (auto* const picker = page.Get<Gallery::CollectionPage>()) {
+                picker->SelectGridElement(12);
+                isGood = isGood && TryWrite(page.Name() + "-chosen");
+            } else if (page.GetInChildren<Gallery::CardHand>()) {
+                auto& notch = *_world.Find("gallery")->Get<Gallery::NotchSwitch>();
+                notch.Switch();
+                isGood = isGood && TryWrite(page.Name() + "-notch");
+                notch.Switch();
             }
         }
         return isGood;
@@ -130,7 +138,7 @@ int main(int count, char** words) {
     if (isOffscreen && !options.Creature.empty()) {
         return Gallery::WriteCreatureSheet(world, *renderer, options.Creature, options.Folder) ? 0 : 1;
     }
-    if (!world.Instantiate("gallery/gallery")) return 1;
+    if (!Gallery::OpenGallery(world)) return 1;
     if (isOffscreen) return PageWriter(world, painter, *renderer, options.Folder).WriteAll() ? 0 : 1;
     world.AddSystem(Engine::Phase::Draw, [&painter] { painter.Paint(); });
     return loop.Run();

@@ -81,9 +81,6 @@ void Canvas::FitToScreen() {
     if (screen.Size.x <= 0 || screen.Size.y <= 0) return;  // the window is put away
     const glm::vec2 pixels(screen.Size);
     const auto* const scaler = owner.Get<CanvasScaler>();
-    if (scaler && scaler->IsInsideSafeArea()) {
-        owner.SetAnchors(screen.SafeArea.Min() / pixels, screen.SafeArea.Max() / pixels);
-    }
     const glm::vec2 low = owner.AnchorMin() * pixels, size = owner.AnchorMax() * pixels - low;
     if (scaler) _scaleFactor = scaler->ScaleFor(size);
     const glm::vec2 wanted = size / _scaleFactor;

@@ -76,7 +76,6 @@ class CanvasScaler final : public Component {
     ENGINE_CLASS(CanvasScaler, Component) {
         FIELD(_referenceResolution);
         FIELD(_match);
-        FIELD(_insideSafeArea);
     }
 
 public:
@@ -86,8 +85,6 @@ public:
     /// whole reference frame visible.
     float MatchWidthOrHeight() const { return _match; }
     void SetMatchWidthOrHeight(float match) { _match = match; }
-    /// Keeps the whole canvas clear of notches and round corners.
-    bool IsInsideSafeArea() const { return _insideSafeArea; }
 
     /// For an area of this many pixels.
     float ScaleFor(glm::vec2 pixels) const;
@@ -95,7 +92,6 @@ public:
 private:
     glm::vec2 _referenceResolution{1920, 1080};
     float _match = -1;
-    bool _insideSafeArea = false;
 };
 
 }  // namespace Engine

@@ -49,7 +49,7 @@ void RebuildLayout(SceneObject& object) {
     }
 }
 
-LayoutSizes LayoutSizesOf(const SceneObject& object, Axis axis) {
+LayoutSizes LayoutSizesOf(const SceneObject& object, Axis axis, bool canShrink) {
     LayoutSizes sizes;
     int minPriority = INT32_MIN, preferredPriority = INT32_MIN, flexiblePriority = INT32_MIN;
     const auto take = [](float& value, int& known, float offered, int priority) {
@@ -68,7 +68,7 @@ LayoutSizes LayoutSizesOf(const SceneObject& object, Axis axis) {
     }
     if (sizes.Preferred < 0 && sizes.Flexible <= 0) {
         sizes.Preferred = std::max(object.Size()[static_cast<int>(axis)], sizes.Min);
-        if (sizes.Min < 0) sizes.Min = sizes.Preferred;
+        if (sizes.Min < 0 && !canShrink) sizes.Min = sizes.Preferred;
     }
     sizes.Min = std::max(sizes.Min, 0.0f);
     sizes.Preferred = std::max(sizes.Preferred, sizes.Min);

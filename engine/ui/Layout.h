@@ -40,8 +40,9 @@ public:
 void MarkForLayout(SceneObject& object);
 /// Lays out an object and what is below it now; sizes and places are final when this returns.
 void RebuildLayout(SceneObject& object);
-/// What the elements on an object want together; its present size where nobody has an opinion.
-LayoutSizes LayoutSizesOf(const SceneObject& object, Axis axis);
+/// What the elements on an object want together. Where nobody has an opinion, it is the present size, to which the
+/// object also holds on unless `canShrink`.
+LayoutSizes LayoutSizesOf(const SceneObject& object, Axis axis, bool canShrink = false);
 
 /// Overrides what an object wants from the group that it is in.
 class LayoutElement final : public Component, public ILayoutElement {

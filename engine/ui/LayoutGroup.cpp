@@ -96,7 +96,7 @@ void LinearLayout::ArrangeLayout(Axis axis) {
     const float room = Owner().Size()[static_cast<int>(axis)] - PaddingOf(axis);
     if (axis != _along) {
         for (SceneObject* member : members) {
-            const LayoutSizes sizes = LayoutSizesOf(*member, axis);
+            const LayoutSizes sizes = LayoutSizesOf(*member, axis, _stretch);
             const bool fills = _stretch || sizes.Flexible > 0;
             const float size = fills ? std::max(room, sizes.Min) : std::clamp(room, sizes.Min, sizes.Preferred);
             PlaceChild(*member, axis, StartOf(axis, size), size);

@@ -1,5 +1,7 @@
 #include "engine/ui/ScrollBar.h"
 
+#include <algorithm>
+
 #include "engine/ui/UserInterface.h"
 #include "engine/world/World.h"
 
@@ -22,10 +24,11 @@ void ScrollBar::OnUpdate(float deltaTime) {
     Selectable::OnUpdate(deltaTime);
     if (!_handle) return;
     const int axis = IsHorizontal() ? 0 : 1;
-    const float size = HandleSize(), start = (1 - size) * (IsReversed() ? 1 - _value : _value);
+    const float start = (1 - _size) * (IsReversed() ? 1 - _value : _value);
     glm::vec2 low{0}, high{1};
     low[axis] = start;
-    high[axis] = start + size;
+    high[axis] = start + _size;
+    AdjustHandle(low, high);
     if (low != _handle->AnchorMin() || high != _handle->AnchorMax()) _handle->SetAnchors(low, high);
 }
 
@@ -40,7 +43,7 @@ void ScrollBar::OnDrag(const PointerEvent& event) {
     if (!track || !IsInteractable() || _size >= 1) return;
     if (!ui.TryFindLocal(*track, event.PressPosition, from) || !ui.TryFindLocal(*track, event.Position, to)) return;
     const int axis = IsHorizontal() ? 0 : 1;
-    const float way = track->Size()[axis] * (1 - HandleSize());
+    const float way = track->Size()[axis] * (1 - _size);
     if (way > 0) SetValue(_valueAtPress + (to - from)[axis] / way * (IsReversed() ? -1.0f : 1.0f));
 }
 

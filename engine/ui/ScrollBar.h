@@ -1,6 +1,4 @@
 #pragma once
-#include <algorithm>
-
 #include "engine/ui/Selectable.h"
 #include "engine/world/Event.h"
 
@@ -23,7 +21,6 @@ class ScrollBar : public Selectable, public IDrag {
         FIELD(_direction);
         FIELD(_value);
         FIELD(_size);
-        FIELD(_minHandle);
     }
 
 public:
@@ -43,17 +40,18 @@ public:
     void OnDragBegin(const PointerEvent& event) override;
     void OnDrag(const PointerEvent& event) override;
 
-private:
-    float HandleSize() const { return std::max(_size, _minHandle); }
+protected:
+    /// The handle's anchors along the track, which a derived class may change.
+    virtual void AdjustHandle(glm::vec2& /*low*/, glm::vec2& /*high*/) const {}
     bool IsHorizontal() const { return _direction <= ScrollDirection::RightToLeft; }
     bool IsReversed() const {
         return _direction == ScrollDirection::RightToLeft || _direction == ScrollDirection::TopToBottom;
     }
 
+private:
     Ref<SceneObject> _handle;
     ScrollDirection _direction = ScrollDirection::TopToBottom;
     float _value = 0, _size = 1;
-    float _minHandle = 0;  // the handle covers at least this part
     float _valueAtPress = 0;
 };
 

@@ -38,36 +38,36 @@ void Toggle::OnDestroy() {
 }
 
 void Toggle::SetGroup(ToggleGroup* group) {
-    if (_group) std::erase(_group->_members, Ref<Toggle>(this));
-    _group = group;
+    if (_toggleGroup) std::erase(_toggleGroup->_members, Ref<Toggle>(this));
+    _toggleGroup = group;
     JoinGroup();
 }
 
 void Toggle::JoinGroup() {
-    if (!_group) return;
+    if (!_toggleGroup) return;
     // A second one that is on gives way to the first.
-    if (_isOn && _group->ActiveToggle() && _group->ActiveToggle() != this) SetWithoutNotify(false);
-    if (std::find(_group->_members.begin(), _group->_members.end(), this) == _group->_members.end()) {
-        _group->_members.emplace_back(this);
+    if (_isOn && _toggleGroup->ActiveToggle() && _toggleGroup->ActiveToggle() != this) SetWithoutNotify(false);
+    if (std::find(_toggleGroup->_members.begin(), _toggleGroup->_members.end(), this) == _toggleGroup->_members.end()) {
+        _toggleGroup->_members.emplace_back(this);
     }
 }
 
 bool Toggle::TryChange(bool isOn) {
     if (isOn == _isOn) return false;
-    if (!isOn && _group && !_group->AllowsSwitchOff() && _group->ActiveToggle() == this) return false;
+    if (!isOn && _toggleGroup && !_toggleGroup->AllowsSwitchOff() && _toggleGroup->ActiveToggle() == this) return false;
     _isOn = isOn;
     return true;
 }
 
 void Toggle::SetIsOn(bool isOn) {
     if (!TryChange(isOn)) return;
-    if (isOn && _group) _group->SwitchOffOthers(*this);
+    if (isOn && _toggleGroup) _toggleGroup->SwitchOffOthers(*this);
     OnValueChanged.Raise(isOn);
 }
 
 void Toggle::SetWithoutNotify(bool isOn) {
     _isOn = isOn;
-    if (isOn && _group) _group->SwitchOffOthers(*this);
+    if (isOn && _toggleGroup) _toggleGroup->SwitchOffOthers(*this);
 }
 
 void Toggle::OnPointerClick(const PointerEvent& event) {

@@ -27,7 +27,7 @@ private:
 class Toggle : public Selectable, public IPointerClick, public ISubmit {
     ENGINE_CLASS(Toggle, Selectable) {
         FIELD(_isOn);
-        FIELD(_group);
+        FIELD(_toggleGroup);
         FIELD(_onLook);
         FIELD(_offLook);
         FIELD(_knob);
@@ -46,7 +46,7 @@ public:
     void SetWithoutNotify(bool isOn);
     Event<bool> OnValueChanged;
 
-    ToggleGroup* Group() const { return _group.Get(); }
+    ToggleGroup* Group() const { return _toggleGroup.Get(); }
     void SetGroup(ToggleGroup* group);
 
     void OnPointerClick(const PointerEvent& event) override;
@@ -61,7 +61,7 @@ private:
     void ShowLook();
 
     bool _isOn = false;
-    Ref<ToggleGroup> _group;
+    Ref<ToggleGroup> _toggleGroup;
     Ref<CanvasGroup> _onLook, _offLook;
     Ref<SceneObject> _knob;
     glm::vec2 _knobTravel{0};  // from off to on

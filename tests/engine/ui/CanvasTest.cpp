@@ -25,7 +25,7 @@ TEST_F(CanvasTest, FitsTheReferenceFrameToEveryScreen) {
         glm::vec2 Size;
     };
     SceneObject& canvas = Open(
-        R"({"Canvas": {}, "CanvasScaler": {"_insideSafeArea": true}, "kids": [{"id": "corner", "anchor": "top-right", "size": [10, 10]}]})");
+        R"({"Canvas": {}, "CanvasScaler": {}, "kids": [{"id": "corner", "anchor": "top-right", "size": [10, 10]}]})");
     for (const Case& c :
          {Case{{1920, 1080}, 0.5f, 1, {1920, 1080}}, Case{{960, 1080}, 0, 0.5f, {1920, 2160}},
           Case{{2400, 1080}, -1, 1, {2400, 1080}}, Case{{1080, 1920}, -1, 0.5625f, {1920, 1080 * 3.1604939f}},
@@ -37,10 +37,6 @@ TEST_F(CanvasTest, FitsTheReferenceFrameToEveryScreen) {
         EXPECT_EQ(canvas.Size(), c.Size);
         EXPECT_EQ(Named("corner").Position(), glm::vec3(c.Screen, 0)) << "world positions are pixels";
     }
-    world.Screen.Resize({1920, 1080});
-    world.Screen.SafeArea = {80, 0, 1760, 1080};
-    world.RunFrame();
-    EXPECT_EQ(Named("corner").Position(), glm::vec3(1840, 1080, 0));
 }
 
 TEST_F(CanvasTest, TouchesFindWhatIsSeenInFront) {

@@ -101,7 +101,7 @@ TEST_F(EventSystemTest, ButtonsObeyTheirGroupAndKeys) {
 
 TEST_F(EventSystemTest, OneToggleOfAGroupIsOn) {
     Open(R"({"Canvas": {}, "ToggleGroup": {}, "id": "group", "kids": [
-        {"name": "a", "Toggle": {"_group": "#group", "_isOn": true}}, {"name": "b", "Toggle": {"_group": "#group"}}, {"name": "c", "Toggle": {"_group": "#group", "_isOn": true}}]})");
+        {"name": "a", "Toggle": {"_toggleGroup": "#group", "_isOn": true}}, {"name": "b", "Toggle": {"_toggleGroup": "#group"}}, {"name": "c", "Toggle": {"_toggleGroup": "#group", "_isOn": true}}]})");
     Toggle &a = Get<Toggle>("a"), &b = Get<Toggle>("b"), &c = Get<Toggle>("c");
     std::string changes;
     for (Toggle* toggle : {&a, &b, &c}) {

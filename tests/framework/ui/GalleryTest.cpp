@@ -3,6 +3,8 @@
 #include "engine/world/Authoring.h"
 #include "engine/world/Log.h"
 #include "engine/world/Template.h"
+#include "framework/core/modules/ReflectionHelpers.h"
+#include "framework/ui/widgets/UIButton.h"
 #include "tests/engine/ui/UiFixture.h"
 
 namespace Engine {
@@ -12,11 +14,12 @@ class GalleryTest : public UiFixture {
 protected:
     GalleryTest() : UiFixture({CONTENT_DIR, CONTENT_DIR "/../apps/gallery/content"}) {
         Gallery::AddGalleryClasses(world);
-        if (!world.Instantiate("gallery/gallery")) throw std::runtime_error("the gallery does not open");
+        Ostrels::ReflectionHelpers::Clear();
+        if (!Gallery::OpenGallery(world)) throw std::runtime_error("the gallery does not open");
         world.RunFrames(3);
     }
     void OpenPage(const std::string& tab) {
-        ASSERT_TRUE(player.Tap("gallery/tabs/" + tab)) << player.Problem();
+        ASSERT_TRUE(player.Tap("gallery/safe/tabs/" + tab)) << player.Problem();
         world.RunFrames(10);
     }
     std::string TapAndRead(std::string_view name) {
@@ -42,8 +45,8 @@ TEST_F(GalleryTest, EveryPartOfTheLibraryOpensWithoutComplaint) {
     EXPECT_EQ(complaints, "");
 }
 
-class LoudButton : public Button {
-    ENGINE_CLASS(LoudButton, Button) { FIELD(_volume); }
+class LoudButton : public Ostrels::UIButton {
+    ENGINE_CLASS(LoudButton, UIButton) { FIELD(_volume); }
     float _volume = 1;
 };
 
@@ -68,7 +71,7 @@ TEST_F(GalleryTest, AFirstTemplateOfAScreenIsMadeOfTheLibrary) {
     SceneObject* const screen = world.Instantiate(world.Assets().ParseTemplate("login", text), world.Find("gallery"));
     ASSERT_TRUE(screen);
     int clicks = 0;
-    screen->Get<LoginScreen>()->_go->OnClick().Add([&clicks] { ++clicks; });
+    screen->Get<LoginScreen>()->_go->OnClick.Add([&clicks] { ++clicks; });
     EXPECT_TRUE(player.Tap(screen->Get<LoginScreen>()->_go->Owner().Path())) << player.Problem();
     EXPECT_EQ(clicks, 1);
 }
@@ -187,14 +190,60 @@ TEST_F(GalleryTest, TenThousandCellsScrollWithAFewObjects) {
     EXPECT_FALSE(grid.CellOf(3)->Get<Toggle>()->IsOn());
 }
 
+TEST_F(GalleryTest, PagesAreTurnedByTabsAndSwipes) {
+    OpenPage("tabPages");
+    const auto page = [this] {
+        world.RunFrames(10);
+        const SceneObject& leaf = Named("leaf");
+        return leaf.Children().size() == 1 ? leaf.Children()[0]->GetInChildren<Text>()->GetText() : "none";
+    };
+    const std::string forest = "Swipe to turn the page", shore = "The shore at low tide",
+                      peak = "High above everything";
+    EXPECT_EQ(page(), forest);
+    ASSERT_TRUE(player.Tap(PathOf("tabShore"))) << player.Problem();
+    EXPECT_EQ(page(), shore);
+    const auto swipe = [this](float way) { ASSERT_TRUE(player.Drag(PathOf("leaf"), {way, 0}, 5)) << player.Problem(); };
+    swipe(-300);
+    EXPECT_EQ(page(), peak) << "on from the tab that was tapped";
+    swipe(-300);
+    EXPECT_EQ(page(), peak) << "the last one";
+    swipe(300);
+    EXPECT_EQ(page(), shore);
+    EXPECT_TRUE(Get<Toggle>("tabShore").IsOn());
+}
+
+TEST_F(GalleryTest, APanelSlidesOnceUntilItStands) {
+    OpenPage("tabWidgets");
+    const SceneObject& drawer = Named("drawer");
+    world.RunFrames(30);
+    const float open = drawer.AnchoredPosition().x;
+    ASSERT_TRUE(player.Tap(PathOf("Drawer"))) << player.Problem();
+    world.RunFrames(30);
+    EXPECT_EQ(drawer.AnchoredPosition().x, open + 440);
+    Toggle& toggle = Get<Toggle>("Drawer");
+    toggle.SetIsOn(false);
+    world.RunFrames(3);
+    toggle.SetIsOn(true);
+    world.RunFrames(30);
+    EXPECT_EQ(drawer.AnchoredPosition().x, open) << "what is asked in between is ignored";
+}
+
+TEST_F(GalleryTest, ANotchMovesTheControlsAside) {
+    OpenPage("tabWidgets");
+    const float before = Named("back").Position().x;
+    ASSERT_TRUE(player.Tap(PathOf("Notch"))) << player.Problem();
+    world.RunFrames(3);
+    EXPECT_NEAR(Named("back").Position().x, before + 86.4f, 0.1f);
+}
+
 TEST_F(GalleryTest, APopUpCoversTheScreenUntilItIsClosed) {
     OpenPage("tabPopup");
     ASSERT_TRUE(player.Tap(PathOf("open"))) << player.Problem();
     world.RunFrames(30);
-    EXPECT_FALSE(player.Tap("gallery/tabs/tabText"));
+    EXPECT_FALSE(player.Tap("gallery/safe/tabs/tabText"));
     ASSERT_TRUE(player.Tap(PathOf("cancel"))) << player.Problem();
     world.RunFrames(30);
-    EXPECT_TRUE(player.Tap("gallery/tabs/tabText")) << player.Problem();
+    EXPECT_TRUE(player.Tap("gallery/safe/tabs/tabText")) << player.Problem();
 }
 
 TEST_F(GalleryTest, CreaturesAreDraggedIntoTheTeamAndTradePlaces) {
