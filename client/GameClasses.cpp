@@ -4,9 +4,17 @@
 #include "client/GameAppController.h"
 #include "client/GameTables.h"
 #include "client/GameUINodes.h"
-#include "client/boot/FirstScreen.h"
+#include "client/TextColors.h"
+#include "client/api/APIRequests.h"
+#include "client/api/sources/SocketModule.h"
 #include "client/match/adapters/LocalizationTermSource.h"
 #include "client/menu/EntryScreen.h"
+#include "client/menu/LoadingViewUI.h"
+#include "client/menu/login/LoginScreenController.h"
+#include "client/state/gamedata/GameDataModule.h"
+#include "client/state/session/InitialState.h"
+#include "client/state/session/OnlineSession.h"
+#include "client/state/user/User.h"
 #include "engine/world/ClassTable.h"
 #include "engine/world/World.h"
 #include "framework/FrameworkClasses.h"
@@ -20,6 +28,11 @@ void RegisterTables(Engine::ClassTable& classes) {
     (ConfigurationsManager::RegisterType<Tables>(classes), ...);
 }
 
+template <class... Classes>
+void RegisterModules() {
+    (ReflectionHelpers::Register<Classes, IModule>(), ...);
+}
+
 }  // namespace
 
 void RegisterGameClasses() {
@@ -27,12 +40,15 @@ void RegisterGameClasses() {
     ReflectionHelpers::Register<GameAppController, App::IAppController>();
     ReflectionHelpers::Register<LocalizationTermSource, ILocalizeSource>();
     ReflectionHelpers::Register<AppClose, IModule>();
-    ReflectionHelpers::Register<FirstScreen, IModule>();
+    RegisterModules<GameDataModule, APIRequests, SocketModule, OnlineSession, User, InitialState>();
 }
 
 void RegisterGameComponents(Engine::World& world) {
     RegisterFrameworkComponents(world);
     world.Classes().Add<EntryScreen>();
+    world.Classes().Add<LoadingViewUI>();
+    world.Classes().Add<LoginScreenController>();
+    world.Classes().Add<MoveRelative2Mouse>();
 }
 
 void RegisterGameConfigurations(Engine::ClassTable& classes) {
@@ -41,6 +57,7 @@ void RegisterGameConfigurations(Engine::ClassTable& classes) {
     RegisterTables<EventTypeTable, SkeletonAnimationTypeTable, TransformReferenceTable, WaitEventTable>(classes);
     RegisterTables<ElementTypes, ItemKeys, ItemTypes>(classes);
     RegisterTables<SkillTargets, SkillTypes, Tiers, TrainingTypes>(classes);
+    ConfigurationsManager::RegisterType<TextColors>(classes);
 }
 
 }  // namespace Ostrels

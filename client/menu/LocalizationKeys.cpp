@@ -5,18 +5,51 @@
 namespace Ostrels {
 namespace {
 
-std::string Translate(const std::string& term) {
-    const Localization* localization = Core::Localization();
-    return localization ? localization->GetTranslation(term, true) : term;
-}
+constexpr std::string_view FormatItem = "{0}";
 
 }  // namespace
 
-std::string LocalizationKeys::GetErrorTranslation(const std::string& key) {
-    return Translate("Errors/" + key);
+std::string LocalizationKeys::GetTranslation(const std::string& term) {
+    const Localization* localization = Core::Localization();
+    return localization ? localization->GetTranslation(term, true) : term;
 }
-std::string LocalizationKeys::GetButtonTranslation(const std::string& key) {
-    return Translate("Buttons/" + key);
+std::string LocalizationKeys::GetTranslationOrNothing(const std::string& term) {
+    const Localization* localization = Core::Localization();
+    return localization ? localization->GetTranslation(term, false) : "";
+}
+std::string LocalizationKeys::GetTranslation(const std::string& key, const LocKeyValue& value) {
+    return GetTranslation(key, LocKeyValues(&value, 1));
+}
+std::string LocalizationKeys::GetTranslation(const std::string& key, LocKeyValues values) {
+    const Localization* localization = Core::Localization();
+    return localization ? localization->GetTranslation(key, values) : key;
+}
+bool LocalizationKeys::TryGetTranslation(const std::string& key, std::string& translation) {
+    translation = GetTranslation(key);
+    return translation != key;
+}
+
+std::string LocalizationKeys::GetGachaDrawButton(int32_t amount) {
+    std::string text = GetGachaTranslation("button_draw");
+    const std::string number = std::to_string(amount);
+    for (size_t at = 0; (at = text.find(FormatItem, at)) != std::string::npos; at += number.size()) {
+        text.replace(at, FormatItem.size(), number);
+    }
+    return text;
+}
+
+bool LocalizationKeys::TryGetItemPackageTranslation(const std::string& key, std::string& translation) {
+    return TryGetTranslation(GetItemPackageTranslation.For(key), translation);
+}
+bool LocalizationKeys::TryGetItemPackageDescription(const std::string& key, std::string& translation) {
+    return TryGetTranslation(GetItemPackageTranslation.For(key) + "_description", translation);
+}
+
+std::string LocalizationKeys::GetLongDescriptionName(const std::string& missionId) {
+    return GetMissionsTranslation(missionId + "_longDescription", false);
+}
+std::string LocalizationKeys::GetShortDescriptionName(const std::string& missionId) {
+    return GetMissionsTranslation(missionId + "_shortDescription", false);
 }
 
 }  // namespace Ostrels

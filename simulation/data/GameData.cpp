@@ -61,6 +61,7 @@ bool GameData::InitializeCentralized(SharedJson document) {
     std::ranges::stable_sort(_fragments, std::ranges::greater(),
                              [](const auto& fragment) { return fragment->GetInitializationPriority(); });
     for (const auto& fragment : _fragments) failed |= !fragment->Initialize(document);
+    for (const auto& fragment : _fragments) fragment->Connect(*this);
 
     if (failed) {
         Log::Error("Error on Game Data Initialization");

@@ -15,6 +15,8 @@
 
 namespace Ostrels {
 
+class GameData;
+
 // A value inside a document; keeps the whole document alive.
 using SharedJson = std::shared_ptr<const Common::JsonNode>;
 
@@ -56,6 +58,8 @@ public:
     }
     // A run under way ends without counting as initialised, and none begins any more.
     virtual void Dispose() = 0;
+    // Once all fragments of a document have been read: what follows from several of them.
+    virtual void Connect(const GameData&) {}
     // Replaces the items with those of an array.
     virtual void Deserialize(const SharedJson& data) = 0;
     virtual size_t Count() const = 0;

@@ -16,11 +16,12 @@ void Languages::AddSource(std::string_view json) {
     Common::JsonNode document;
     Common::JsonError error;
     if (!Common::JsonNode::TryParse(json, document, &error)) throw std::runtime_error(error.ToString());
-    const Common::JsonNode* languages = document.Find("languages");
     const Common::JsonNode* terms = document.Find("terms");
-    if (!languages || !terms) throw std::runtime_error("\"languages\" or \"terms\" is missing");
-    for (const Common::JsonNode& language : languages->Children()) {
-        _languages.push_back({language.GetText("name"), language.GetBool("enabled", true)});
+    if (!terms) throw std::runtime_error("\"terms\" is missing");
+    if (const Common::JsonNode* languages = document.Find("languages")) {
+        for (const Common::JsonNode& language : languages->Children()) {
+            _languages.push_back({language.GetText("name"), language.GetBool("enabled", true)});
+        }
     }
     for (size_t i = 0; i < terms->Keys().size(); ++i) {
         const Common::JsonNode& texts = terms->Children()[i];
@@ -41,7 +42,7 @@ const std::string* Languages::Find(const std::string& term) const {
     const auto texts = _terms.find(term);
     if (texts == _terms.end()) return nullptr;
     auto text = texts->second.find(_current);
-    if (text == texts->second.end()) text = texts->second.find(_languages.front().Name);
+    if (text == texts->second.end() && !_languages.empty()) text = texts->second.find(_languages.front().Name);
     return text == texts->second.end() ? nullptr : &text->second;
 }
 

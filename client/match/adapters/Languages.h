@@ -19,7 +19,7 @@ public:
 
     /// Adds texts: {"languages": [{"name": "English"}, {"name": "French", "enabled": false}],
     ///              "terms": {"App/greeting": {"English": "Hello", "French": "Bonjour"}}}
-    /// Throws when it is no such document.
+    /// One source names the languages; others only have terms. Throws when it is no such document.
     void AddSource(std::string_view json);
     /// Starts with the language chosen earlier, else with the device's, else with the first.
     void ChooseFirst(const std::string& deviceLanguage);

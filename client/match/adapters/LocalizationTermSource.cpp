@@ -13,11 +13,13 @@ LocalizationTermSource::LocalizationTermSource() : _languages(Core::World()->Pre
 
 Engine::Task<> LocalizationTermSource::Load() {
     Engine::World& world = *Core::World();
-    _loadHandler = world.Assets().Load("GameLocalization", typeid(Engine::TextAsset));
+    _loadHandler = world.Assets().LoadAll("localization", typeid(Engine::TextAsset));
     while (!_loadHandler.IsDone()) co_await world.Tasks().NextFrame();
 
-    const auto asset = _loadHandler.Result<Engine::TextAsset>();
-    if (asset && Guarded([&] { _languages.AddSource(asset->Text); })) {
+    for (const Engine::AssetValue& asset : _loadHandler.Results()) {
+        Guarded([&] { _languages.AddSource(asset.As<Engine::TextAsset>()->Text); });
+    }
+    if (!_languages.Names(true).empty()) {
         _languages.ChooseFirst(world.Application.Device.Language);
         _changeListener = _languages.OnChange.Add([this] { OnLanguageChange.Raise(); });
         OnSourceReady.Raise();

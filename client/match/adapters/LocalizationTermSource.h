@@ -9,7 +9,7 @@
 
 namespace Ostrels {
 
-/// Gives the framework the game's translations from the text asset "GameLocalization".
+/// Gives the framework the game's translations from the text assets labelled "localization".
 class LocalizationTermSource : public ILocalizeSource {
 public:
     LocalizationTermSource();

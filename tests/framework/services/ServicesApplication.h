@@ -54,7 +54,7 @@ private:
 
 class ServicesTest : public testing::Test {
 protected:
-    ServicesTest() : Server(ServerOptions()) {
+    explicit ServicesTest(const Ostrels::Online::DevServerOptions& options = ServerOptions()) : Server(options) {
         std::string name = (std::filesystem::temp_directory_path() / "services-XXXXXX").string();
         _folder = mkdtemp(name.data());
         TestPopups::Shown.clear();
@@ -70,6 +70,9 @@ protected:
         options.Content = CONTENT_DIR;
         return options;
     }
+
+    /// For the modules of the test's own.
+    virtual void RegisterMore() {}
 
     void AcceptTerms() { World->Preferences.SetInt("TermsAccepted", 1); }
     /// Puts a layer over the served configuration.
@@ -92,6 +95,7 @@ protected:
         RegisterFrameworkClasses();
         ReflectionHelpers::Register<TestPopups, App::IAppController>();
         ReflectionHelpers::Register<TestTexts, ILocalizeSource>();
+        RegisterMore();
         Core::StaticInitialize(*World);
     }
 

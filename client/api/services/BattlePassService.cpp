@@ -1,0 +1,27 @@
+#include "client/api/services/BattlePassService.h"
+
+#include "client/state/user/UserItems.h"
+
+namespace Ostrels {
+
+void UnlockBattlePassResult::UpdateItems(UserItems& userItems) const {
+    UserItemPtr stack;
+    if (!userItems.TryGetStackableItem(ConsumableKey, stack)) return;
+    const auto changed = std::make_shared<UserItem>(*stack);
+    changed->SetQuantity(ConsumableTotal);
+    userItems.UpdateItem(changed);
+}
+
+BackendService::Handle<std::vector<UserBattlePassPtr>> BattlePassService::GetUserBattlePass() {
+    return Get<std::vector<UserBattlePassPtr>>("/battlepass", List<UserBattlePassPtr, "battlepasses">);
+}
+BackendService::Handle<UnlockBattlePassResult> BattlePassService::BuyPremium(const std::string& id) {
+    return Post<UnlockBattlePassResult>("/battlepass/unlock", MakeObject({{"battlepassId", id}}),
+                                        Whole<UnlockBattlePassResult>);
+}
+BackendService::Handle<ClaimStepResult> BattlePassService::ClaimStep(const std::string& id, int32_t stepIndex) {
+    return Post<ClaimStepResult>("/battlepass/claim", MakeObject({{"battlepassId", id}, {"reward", stepIndex}}),
+                                 Whole<ClaimStepResult>);
+}
+
+}  // namespace Ostrels

@@ -1,0 +1,21 @@
+#pragma once
+#include <string>
+
+namespace Ostrels {
+
+/// The key to the player's account, as the device keeps it: readable by this user of the machine alone.
+struct LoginTokens {
+    static constexpr const char* KEY_ACCESS_TOKEN = "user_access_token";
+    static constexpr const char* KEY_REFRESH_TOKEN = "user_refresh_token";
+
+    std::string AccessToken;
+    std::string RefreshToken;
+
+    bool IsComplete() const { return !AccessToken.empty() && !RefreshToken.empty(); }
+
+    static LoginTokens Read();
+    void Store() const;
+    static void Delete();
+};
+
+}  // namespace Ostrels

@@ -1,0 +1,65 @@
+#pragma once
+#include <memory>
+
+#include "client/GameCore.h"
+#include "client/state/DataInitializer.h"
+#include "engine/world/Event.h"
+#include "framework/core/modules/IModule.h"
+#include "framework/ui/loading/LoadingScreenProgress.h"
+
+namespace Ostrels {
+
+class Notifications;
+class Teams;
+class TrainingCenterModule;
+class UserBattlePasses;
+class UserInfoContainer;
+class UserItems;
+class UserMissions;
+
+/// Everything that belongs to the signed-in player. It loads once somebody is signed in, again after every battle, and
+/// is ready only when all of it has loaded. The containers live as long as the module; a load replaces what they hold.
+class User : public DataInitializer, public IModule, public ILoadingScreenProgress {
+public:
+    /// After each load, also when some part of it has failed.
+    Engine::Event<User&> OnInitialized;
+
+    User();
+    ~User() override;
+
+    Ostrels::UserInfoContainer& Info() const { return *_userInfoContainer; }
+    UserItems& Items() const { return *_items; }
+    Ostrels::Teams& Teams() const { return *_teams; }
+    Ostrels::Notifications& Notifications() const { return *_notifications; }
+    TrainingCenterModule& TrainingCenter() const { return *_trainingCenter; }
+    UserBattlePasses& BattlePasses() const { return *_battlePasses; }
+    UserMissions& Missions() const { return *_userMissions; }
+
+    void OnCreate() override;
+    void Dispose() override;
+    std::vector<ModuleType> GetDependencies() override;
+    void OnDependenciesReady() override;
+    bool IsModuleLoading() override { return _isLoading; }
+    void OnReAdd() override { _isLoading = true; }
+    bool BlockSceneActivationOnLoading() override { return true; }
+
+    int32_t GetLoadingWeight() override { return 50; }
+    int32_t GetLoadingProgress() override { return _progress; }
+
+private:
+    friend class GameCore;
+
+    Engine::Task<> InternalInitialize(Engine::CancellationToken token) override;
+
+    std::unique_ptr<Ostrels::Teams> _teams;
+    std::unique_ptr<UserItems> _items;
+    std::unique_ptr<Ostrels::Notifications> _notifications;
+    std::unique_ptr<UserInfoContainer> _userInfoContainer;
+    std::unique_ptr<TrainingCenterModule> _trainingCenter;
+    std::unique_ptr<UserBattlePasses> _battlePasses;
+    std::unique_ptr<UserMissions> _userMissions;
+    int32_t _progress = 0;
+    bool _isLoading = false;
+};
+
+}  // namespace Ostrels

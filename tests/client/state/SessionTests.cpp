@@ -1,0 +1,95 @@
+#include <filesystem>
+
+#include "client/api/helpers/SocketEvents.h"
+#include "framework/services/backend/TessikModule.h"
+#include "tests/client/state/PlayerApplication.h"
+
+namespace Ostrels {
+namespace {
+
+class SessionTest : public PlayerTest {
+protected:
+    void Restart() {
+        Core::Reset();
+        ASSERT_TRUE(RunUntil([] { return Core::IsReInitializing(); }));
+        ASSERT_TRUE(RunUntil([] { return !Core::IsReInitializing(); }));
+    }
+    size_t CountLogged(const LoginTokens& tokens) {
+        return Log.Count(tokens.AccessToken) + Log.Count(tokens.RefreshToken);
+    }
+};
+
+TEST_F(SessionTest, KeepsItsTokensToItself) {
+    // An earlier version kept them where anybody could read them.
+    const LoginTokens first = SignUp("Ada");
+    World->Preferences.SetString(LoginTokens::KEY_ACCESS_TOKEN, first.AccessToken);
+    World->Preferences.SetString(LoginTokens::KEY_REFRESH_TOKEN, first.RefreshToken);
+    Start();
+    ASSERT_TRUE(RunUntil([] { return Core::Initialized() && GameCore::OnlineSession()->IsUserLogged(); }));
+    ASSERT_TRUE(RunUntilLoaded());
+    EXPECT_FALSE(World->Preferences.Has(LoginTokens::KEY_ACCESS_TOKEN));
+
+    const LoginTokens fresh = LoginTokens::Read();
+    EXPECT_NE(fresh.AccessToken, first.AccessToken);
+    EXPECT_EQ(TessikModule::Instance()->AccessToken(), fresh.AccessToken);
+    EXPECT_TRUE(RunUntil([] { return GameCore::Socket()->Connected(); }));
+    EXPECT_EQ(CountLogged(first) + CountLogged(fresh), 0u);
+    const auto mode = std::filesystem::status(DataFolder() / "protected.json").permissions();
+    EXPECT_EQ(mode, std::filesystem::perms::owner_read | std::filesystem::perms::owner_write);
+
+    GameCore::OnlineSession()->SetTokens("", "");
+    EXPECT_FALSE(GameCore::OnlineSession()->HasValidTokens());
+    EXPECT_TRUE(RunUntil([] { return !GameCore::Socket()->Connected(); }));
+}
+
+TEST_F(SessionTest, OnlyARefusalSignsThePlayerOut) {
+    Start();
+    ASSERT_TRUE(RunUntilStarted());
+    ASSERT_TRUE(SignIn("Ada"));
+
+    for (const int status : {503, 0}) {
+        SCOPED_TRACE(status);
+        const LoginTokens kept = LoginTokens::Read();
+        if (status) {
+            Server.Faults().Set("POST /auth/login/refresh-token", {.Status = status, .Times = 3});
+        } else {
+            Server.Faults().Set("POST /auth/login/refresh-token",
+                                {.Connection = Online::Fault::Cut::InsideBody, .Times = 100});
+        }
+        Restart();
+        ASSERT_TRUE(RunUntil([] { return !TestPopups::Shown.empty(); }));
+        EXPECT_FALSE(GameCore::OnlineSession()->IsUserLogged());
+        EXPECT_EQ(LoginTokens::Read().AccessToken, kept.AccessToken);
+        TestPopups::Shown.clear();
+        Server.Faults().ClearAll();
+    }
+    Restart();
+    ASSERT_TRUE(RunUntilLoaded());
+    EXPECT_TRUE(TestPopups::Shown.empty());
+
+    LoginTokens{"forged", "tokens"}.Store();
+    Restart();
+    ASSERT_TRUE(RunUntil([] { return !TestPopups::Shown.empty(); }));
+    EXPECT_FALSE(GameCore::OnlineSession()->HasValidTokens());
+    EXPECT_EQ(Log.Count("The stored access token is invalid"), 3u);
+}
+
+TEST_F(SessionTest, ABrokenProfileOrInventoryIsTold) {
+    Start();
+    ASSERT_TRUE(RunUntilStarted());
+    Server.Faults().Set("GET /api/inventory", {.Status = 400, .Times = 1});
+    SignIn("Ada");
+    ASSERT_EQ(TestPopups::Shown.size(), 1u);
+    EXPECT_EQ(TestPopups::Shown[0].Message, "Errors/client_user_initialization_message");
+    EXPECT_TRUE(GameCore::OnlineSession()->HasValidTokens());
+
+    TestPopups::Shown.clear();
+    Server.Faults().Set("GET /api/user", {.Status = 400, .Times = 1});
+    Restart();
+    ASSERT_TRUE(RunUntil([] { return !TestPopups::Shown.empty(); }));
+    EXPECT_EQ(TestPopups::Shown[0].Message, "Errors/user_init_failed_message");
+    EXPECT_FALSE(GameCore::OnlineSession()->HasValidTokens());
+}
+
+}  // namespace
+}  // namespace Ostrels
