@@ -27,6 +27,8 @@ constexpr char NotInQueue[] = "User is not in queue";
 
 // A match that takes longer was given up by everybody.
 constexpr int64_t MatchSeconds = 60 * 60;
+// Until the game shows the end of a match and listens for what it brought. Quick matches are asked about instead.
+constexpr int64_t EndScreenSeconds = 3;
 // Ranked opponents are at most so far apart, and farther the longer somebody waits.
 constexpr int64_t FirstRatingGap = 100, RatingGapPerSecond = 20;
 
@@ -150,6 +152,7 @@ bool Matchmaking::FitTogether(const Ticket& one, const Ticket& other) const {
 }
 
 void Matchmaking::Match() {
+    TellRewards();
     for (size_t i = 0; i < _waiting.size();) {
         const Ticket ticket = _waiting[i];
         const auto rest = _waiting.begin() + static_cast<std::ptrdiff_t>(i) + 1;
@@ -244,31 +247,53 @@ JsonNode Matchmaking::LastMatch(const std::string& user) const {
     return answer;
 }
 
-JsonNode Matchmaking::Rewards(const std::string& user, const std::string& room) const {
+JsonNode Matchmaking::Rewards(const std::string& user, const std::string& room) {
     JsonNode answer(JsonNode::Kind::Object);
     const auto rows =
-        _backend.Store.Run("SELECT rewards FROM matches WHERE room = ? AND user = ? AND rewards <> ''", {room, user});
-    if (!rows.empty()) JsonNode::TryParse(TextOf(rows[0][0]), answer);
+        _backend.Store.Run("SELECT rewards, running FROM matches WHERE room = ? AND user = ?", {room, user});
+    if (rows.empty()) return answer;
+    if (NumberOf(rows[0][1]) != 0) {
+        const std::lock_guard lock(_newsMutex);
+        _askedTooEarly.emplace(user, room);
+    } else if (!TextOf(rows[0][0]).empty()) {
+        JsonNode::TryParse(TextOf(rows[0][0]), answer);
+    }
     return answer;
+}
+
+void Matchmaking::TellRewards() {
+    std::vector<News> due;
+    {
+        const std::lock_guard lock(_newsMutex);
+        const auto later =
+            std::partition(_news.begin(), _news.end(), [&](const News& news) { return news.Due <= _backend.Now(); });
+        due.assign(_news.begin(), later);
+        _news.erase(_news.begin(), later);
+    }
+    for (const News& news : due) _backend.Sockets.Emit(news.User, "match_rewards_ready", Rewards(news.User, news.Room));
 }
 
 void Matchmaking::Settle(const Online::Match& match, const MatchResult& result) {
     Database::Transaction settling(_backend.Store);
     _backend.Store.Run("UPDATE matches SET running = 0 WHERE room = ?", {match.RoomId});
-    std::vector<std::pair<std::string, JsonNode>> told;
+    const std::string type = match.Descriptor.GetText("match_type");
     for (const std::string& player : match.Players) {
         if (result.Abandoned) break;
         const Side side = FindSide(match.Descriptor, player);
         const Outcome outcome = result.WinnerTeam < 0            ? Outcome::Draw
                                 : result.WinnerTeam == side.Team ? Outcome::Win
                                                                  : Outcome::Loss;
-        JsonNode rewards = SettleFor(player, match.Descriptor.GetText("match_type"), side.OpponentRating, outcome);
+        const JsonNode rewards = SettleFor(player, type, side.OpponentRating, outcome);
         _backend.Store.Run("UPDATE matches SET rewards = ? WHERE room = ? AND user = ?",
                            {rewards.ToText(), match.RoomId, player});
-        told.emplace_back(player, std::move(rewards));
     }
     settling.Commit();
-    for (const auto& [player, rewards] : told) _backend.Sockets.Emit(player, "match_rewards_ready", rewards);
+    const std::lock_guard lock(_newsMutex);
+    for (const std::string& player : match.Players) {
+        const bool wasAsked = _askedTooEarly.erase({player, match.RoomId}) > 0;
+        if (result.Abandoned || (type == "quickplay" && !wasAsked)) continue;
+        _news.push_back({player, match.RoomId, _backend.Now() + (wasAsked ? 0 : EndScreenSeconds)});
+    }
 }
 
 JsonNode Matchmaking::SettleFor(const std::string& user, const std::string& type, int64_t opponentRating,

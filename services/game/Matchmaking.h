@@ -1,5 +1,8 @@
 #pragma once
+#include <mutex>
+#include <set>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "common/json/JsonNode.h"
@@ -41,8 +44,8 @@ public:
 
     // {"room": the running match}, or nothing.
     Common::JsonNode LastMatch(const std::string& user) const;
-    // Nothing until the match has ended.
-    Common::JsonNode Rewards(const std::string& user, const std::string& room) const;
+    // Nothing until the match has ended. Whoever asks too early is told when it has.
+    Common::JsonNode Rewards(const std::string& user, const std::string& room);
     // May be called from any thread.
     void Settle(const Online::Match& match, const MatchResult& result);
 
@@ -53,8 +56,20 @@ private:
     Common::JsonNode SettleFor(const std::string& user, const std::string& type, int64_t opponentRating,
                                Outcome outcome);
 
+    // Tells players their rewards once their game shows the end of the match and listens.
+    void TellRewards();
+
+    struct News {
+        std::string User;
+        std::string Room;
+        int64_t Due;
+    };
+
     const Backend& _backend;
     std::vector<Ticket> _waiting;  // in order of arrival
+    std::mutex _newsMutex;         // for what follows
+    std::vector<News> _news;
+    std::set<std::pair<std::string, std::string>> _askedTooEarly;  // user and room
 };
 
 }  // namespace Ostrels::Online

@@ -69,8 +69,8 @@ TEST_F(MatchmakingTest, TwoPlayersMeetAndTheResultReachesBoth) {
     EXPECT_EQ(Queue(bob, "quickplay").Status, 201);
     EXPECT_EQ(bobSocket.ReadEvent("match_found"), descriptor);
 
-    EXPECT_EQ(ada.Ask("GET", "/match/rewards/" + room).Body, "{}");
     EXPECT_TRUE(server.Matches().Report(room, {0}));
+    Now += 3;  // by then the game shows the end
     const JsonNode won = adaSocket.ReadEvent("match_rewards_ready"), lost = bobSocket.ReadEvent("match_rewards_ready");
     EXPECT_TRUE(won.GetBool("is_winner"));
     EXPECT_FALSE(lost.GetBool("is_winner"));
@@ -80,6 +80,28 @@ TEST_F(MatchmakingTest, TwoPlayersMeetAndTheResultReachesBoth) {
     EXPECT_EQ(ada.Get("/match/rewards/" + room), won);
     TestPlayer other(server, "eve");
     EXPECT_EQ(other.Ask("GET", "/match/rewards/" + room).Body, "{}");
+}
+
+// The game asks for the rewards of a quick match itself, and would show them twice if it were also told.
+TEST_F(MatchmakingTest, TellsTheRewardsOfAQuickMatchOnce) {
+    DevServer server(Options);
+    TestPlayer ada(server, "ada");
+    TestSocket socket(server, ada.Token);
+    for (const bool asksTooEarly : {false, true}) {
+        Queue(ada, "quickplay");
+        Now += 10;  // nobody else comes
+        const std::string room = socket.ReadEvent("match_found").GetText("room_id");
+        if (asksTooEarly) {
+            EXPECT_EQ(ada.Ask("GET", "/match/rewards/" + room).Body, "{}");
+        }
+        EXPECT_TRUE(server.Matches().Report(room, {0}));
+        Now += 10;
+        if (asksTooEarly) {
+            EXPECT_TRUE(socket.ReadEvent("match_rewards_ready").GetBool("is_winner"));
+        } else {
+            EXPECT_TRUE(ada.Get("/match/rewards/" + room).GetBool("is_winner"));
+        }
+    }
 }
 
 TEST_F(MatchmakingTest, PrivateMatchesJoinThoseWhoKnowTheName) {
