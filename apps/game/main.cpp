@@ -4,8 +4,7 @@
 
 #include "apps/game/GameOptions.h"
 #include "apps/game/ScriptPlayer.h"
-#include "client/GameClasses.h"
-#include "common/json/JsonNode.h"
+#include "client/boot/StartGame.h"
 #include "engine/audio/SoundMixer.h"
 #include "engine/drawing/Renderer.h"
 #include "engine/drawing/Window.h"
@@ -16,8 +15,6 @@
 #include "engine/world/Log.h"
 #include "engine/world/WindowLoop.h"
 #include "engine/world/World.h"
-#include "framework/core/build/BundleIdProcessor.h"
-#include "framework/core/modules/Core.h"
 #include "services/DevServer.h"
 
 using namespace Ostrels;
@@ -45,33 +42,12 @@ std::unique_ptr<Online::DevServer> StartServices(const GameOptions& options) {
     return std::make_unique<Online::DevServer>(services);
 }
 
-/// Configurations that lead the game to the services; they count before those of the content.
-std::filesystem::path WriteAddresses(const GameOptions& options, const std::string& server) {
-    const std::filesystem::path folder = options.Data / "content";
-    const auto write = [&](const char* name, const std::string& url) {
-        Common::JsonNode text;
-        text.Set("class", name);
-        text.Set("Url", url);
-        Engine::TryWriteFile(folder / "configurations" / (std::string(name) + ".json"), text.ToText());
-    };
-    write("RemoteConfigSettings", server + "/config");
-    write("MyIpSettings", server + "/ip");
-    return folder;
-}
-
 void TellOnlyWhatIsWrong() {
     Engine::Log::SetEcho(false);
     Engine::Log::Subscribe([](const Engine::LogMessage& message) {
         if (message.Level == Engine::LogLevel::Info) return;
         std::cerr << message.Text << (message.Context.empty() ? "" : " (" + message.Context + ")") << std::endl;
     });
-}
-
-/// The application starts in its boot scene, which holds nothing.
-void StartGame(Engine::World& world) {
-    const Engine::SceneLoad boot = world.Scenes().Load(0);
-    while (!boot.IsDone()) world.RunFrame(0);
-    Core::StaticInitialize(world);
 }
 
 int Run(const GameOptions& options) {
@@ -91,17 +67,10 @@ int Run(const GameOptions& options) {
     Engine::World world({.DataFolder = options.Data, .ContentFolders = {}});
     Engine::InstallUserInterface(world);
     Engine::InstallAudio(world, !isOffscreen);
-    RegisterGameConfigurations(world.Classes());
-    RegisterGameComponents(world);
-    BundleIdProcessor::SetBundleIdProcessor(world.Assets(), options.Content);
-    world.Assets().AddFolder(options.Content);
-    world.Assets().AddFolder(WriteAddresses(options, server));
-    RegisterGameClasses();
-
     Engine::WorldPainter painter(world, *renderer);
     Engine::WindowLoop loop(world, *window);
     world.Assets().SetSpriteDensity(std::max(static_cast<float>(world.Screen.Size.y) / 1080, 1.0f));
-    StartGame(world);
+    StartGame(world, {.Content = options.Content, .Own = options.Data / "content", .Server = server});
     if (!isOffscreen) {
         world.AddSystem(Engine::Phase::Draw, [&painter] { painter.Paint(); });
         return loop.Run();

@@ -12,11 +12,13 @@
 #include "engine/world/Inspector.h"
 #include "engine/world/Log.h"
 #include "engine/world/World.h"
+#include "framework/ui/navigation/UIGraphSource.h"
 
 namespace {
 
 constexpr const char* Usage =
-    "Usage: ./run templates check [CONTENT]     reads and opens every template, and names each mistake\n"
+    "Usage: ./run templates check [CONTENT]     reads and opens all templates and the graph of screens, and names\n"
+    "                                           each mistake\n"
     "       ./run templates new CLASS [CONTENT] prints a first template in which every field of the class is bound\n"
     "       ./run templates open ADDRESS [CONTENT] opens a template without a window and does the commands of the "
     "input:\n"
@@ -25,7 +27,10 @@ constexpr const char* Usage =
     "CONTENT is the folder with the content; \"content\" unless given.\n";
 
 int Check(Engine::World& world) {
-    const Engine::ContentReport report = Engine::CheckContent(world);
+    Engine::ContentReport report = Engine::CheckContent(world);
+    for (const std::string& problem : Ostrels::UIGraphSource::Check(world.Assets())) {
+        report.Problems.push_back("navigation/graph.json: " + problem);
+    }
     for (const std::string& problem : report.Problems) std::printf("%s\n", problem.c_str());
     for (const std::string& name : report.UnusedClasses) std::printf("note: no template uses %s\n", name.c_str());
     std::printf("%zu templates and %zu configurations, %zu problems\n", report.TemplateCount, report.ConfigurationCount,

@@ -2,11 +2,14 @@
 
 #include "client/GameClasses.h"
 #include "client/GameTables.h"
+#include "client/GameUINodes.h"
+#include "client/PopupNodes.h"
 #include "engine/ui/UserInterface.h"
 #include "engine/world/AssetCatalogue.h"
 #include "engine/world/Authoring.h"
 #include "engine/world/Files.h"
 #include "engine/world/World.h"
+#include "framework/ui/navigation/UIGraphSource.h"
 
 namespace Ostrels {
 namespace {
@@ -21,6 +24,28 @@ TEST(ContentTest, EveryTemplateAndConfigurationOfTheGameIsSound) {
     EXPECT_GT(report.TemplateCount, 20u);
     EXPECT_GT(report.ConfigurationCount, 0u);
     for (const std::string& problem : report.Problems) ADD_FAILURE() << problem;
+    for (const std::string& problem : UIGraphSource::Check(world.Assets())) ADD_FAILURE() << problem;
+
+    const auto text = world.Assets().Find<Engine::TextAsset>("configurations/uiData");
+    Common::JsonNode json;
+    ASSERT_TRUE(text && Common::JsonNode::TryParse(text->Text, json));
+    UIGraphData graph;
+    graph.Load(json);
+    const auto nodes = world.Assets().Find<GameUINodes>("GameUINodes");
+    ASSERT_NE(nodes, nullptr);
+    for (const int32_t first : {nodes->LoginNodeId, nodes->MainMenuNodeId}) {
+        ASSERT_NE(graph.FindNode(first), nullptr);
+        EXPECT_EQ(graph.FindNode(first)->AssetType, NodeAssetType::Scene);
+    }
+    // Errors and questions come at any time.
+    for (const auto& layer : graph.Layers()) {
+        for (const UINodeData& node : layer->Nodes) {
+            if (layer->Id == 0 || node.Type == NodeType::Any || node.Type == NodeType::Exit) continue;
+            for (const int32_t tag : {PopupNodes::ErrorTag, PopupNodes::InputTag}) {
+                EXPECT_NE(graph.FindNextNode(node, tag), nullptr) << node.Text;
+            }
+        }
+    }
 }
 
 TEST(ContentTest, TablesNameTheIdsThatAuthorsPick) {

@@ -6,8 +6,8 @@
 #include <filesystem>
 #include <thread>
 
-#include "client/GameClasses.h"
 #include "client/PopupNodes.h"
+#include "client/boot/StartGame.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/UserInterface.h"
 #include "engine/world/Files.h"
@@ -44,20 +44,10 @@ protected:
     void Replace(const std::string& file, const std::string& text) { Engine::TryWriteFile(Folder / file, text); }
 
     void Start() {
-        Replace("configurations/RemoteConfigSettings.json",
-                R"({"class": "RemoteConfigSettings", "Url": ")" + Server.Url() + R"(/config"})");
-        Replace("configurations/MyIpSettings.json", R"({"class": "MyIpSettings"})");
         World->Screen.Resize({1280, 720});
         Engine::InstallUserInterface(*World);
-        RegisterGameConfigurations(World->Classes());
-        RegisterGameComponents(*World);
-        World->Assets().AddFolder(CONTENT_DIR);
-        World->Assets().AddFolder(Folder);
         ReflectionHelpers::Clear();
-        RegisterGameClasses();
-        const Engine::SceneLoad boot = World->Scenes().Load(0);
-        while (!boot.IsDone()) World->RunFrame();
-        Core::StaticInitialize(*World);
+        StartGame(*World, {.Content = CONTENT_DIR, .Own = Folder, .Server = Server.Url()});
     }
 
     template <class Condition>

@@ -6,12 +6,15 @@
 #include "engine/world/AssetCatalogue.h"
 #include "engine/world/Files.h"
 #include "engine/world/Log.h"
+#include "engine/world/Template.h"
 #include "framework/core/values/IntUtils.h"
 
 namespace Ostrels {
 namespace {
 
 using Common::JsonNode;
+
+constexpr const char* FileAddress = "graph";
 
 /// The text of the file, before it is a graph.
 struct GraphFile {
@@ -208,8 +211,27 @@ UIGraphData UIGraphSource::Read(const JsonNode& source, const Engine::AssetCatal
     return Reader(assets, problems).Read(source);
 }
 
+std::vector<std::string> UIGraphSource::Check(Engine::AssetCatalogue& assets) {
+    const auto file = assets.Find<GraphFile>(FileAddress);
+    if (!file) return {"there is no navigation graph, or it cannot be read"};
+    std::vector<std::string> problems;
+    const UIGraphData graph = Read(file->Text, assets, problems);
+    const auto check = [&](const std::string& node, const std::string& address) {
+        if (!assets.Has(address, typeid(Engine::Template))) {
+            problems.push_back(node + ": there is no template \"" + address + "\"");
+        }
+    };
+    for (const auto& layer : graph.Layers()) {
+        for (const UINodeData& node : layer->Nodes) {
+            if (node.AssetType == NodeAssetType::None || node.AssetType == NodeAssetType::Reference) continue;
+            check(node.Text, node.AssetId);
+            for (const auto& reference : node.AssetReferences) check(node.Text, reference.AssetId);
+        }
+    }
+    return problems;
+}
+
 void UIGraphSource::AddTo(Engine::AssetCatalogue& assets) {
-    constexpr const char* source = "graph";
     constexpr const char* address = "configurations/uiData";
     assets.AddFiles<GraphFile>("navigation", "navigation", {".json"},
                                [](const std::filesystem::path& file) -> std::shared_ptr<const GraphFile> {
@@ -222,10 +244,10 @@ void UIGraphSource::AddTo(Engine::AssetCatalogue& assets) {
                                    return nullptr;
                                });
     const auto has = [&assets](const std::string& wanted) {
-        return wanted == address && assets.Has(source, typeid(GraphFile));
+        return wanted == address && assets.Has(FileAddress, typeid(GraphFile));
     };
     const auto load = [&assets](const std::string&) -> Engine::AssetValue {
-        const auto file = assets.Find<GraphFile>(source);
+        const auto file = assets.Find<GraphFile>(FileAddress);
         if (!file) return {};
         std::vector<std::string> problems;
         const UIGraphData graph = Read(file->Text, assets, problems);

@@ -32,6 +32,9 @@ namespace Ostrels::UIGraphSource {
 UIGraphData Read(const Common::JsonNode& source, const Engine::AssetCatalogue& assets,
                  std::vector<std::string>& problems);
 
+/// Everything that is wrong with the file, also what it shows and nobody has authored.
+std::vector<std::string> Check(Engine::AssetCatalogue& assets);
+
 /// Makes the configuration text "uiData" from the file. Call it before the configurations are read.
 void AddTo(Engine::AssetCatalogue& assets);
 
