@@ -63,6 +63,10 @@ int Run(const GameOptions& options) {
         std::cerr << error << "\n";
         return 1;
     }
+    if (window->IsOffscreen() && !isOffscreen) {
+        std::cerr << "There is no display for the game's window. --offscreen DIR plays it without one.\n";
+        return 1;
+    }
 
     Engine::World world({.DataFolder = options.Data, .ContentFolders = {}});
     Engine::InstallUserInterface(world);
