@@ -25,7 +25,7 @@ namespace {
 constexpr const char* DefaultScript = R"(
     wait 0.3
     maybe tap InitialLoadingPopup/box/panel/answers/yes
-    maybe tap login_screen/play
+    maybe tap login_screen/login
     tap entry/leave
     tap message/box/panel/answers/no
 )";
@@ -38,7 +38,9 @@ std::unique_ptr<Online::DevServer> StartServices(const GameOptions& options) {
     services.Content = options.Content;
     services.GameData = options.Content / "gamedata.json";
     services.Database = (options.Data / "services.db").string();
-    services.SignInAs = options.SignInAs;
+    // A script cannot use the browser.
+    const bool hasScript = !options.Pictures.empty();
+    services.SignInAs = options.SignInAs.empty() && hasScript ? "Ada" : options.SignInAs;
     return std::make_unique<Online::DevServer>(services);
 }
 
