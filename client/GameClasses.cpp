@@ -8,6 +8,8 @@
 #include "client/api/APIRequests.h"
 #include "client/api/sources/SocketModule.h"
 #include "client/match/adapters/LocalizationTermSource.h"
+#include "client/match/realtime/RealtimeModule.h"
+#include "client/match/session/BattleSimulation.h"
 #include "client/menu/EntryScreen.h"
 #include "client/menu/LoadingViewUI.h"
 #include "client/menu/login/LoginScreenController.h"
@@ -41,6 +43,7 @@ void RegisterGameClasses() {
     ReflectionHelpers::Register<LocalizationTermSource, ILocalizeSource>();
     ReflectionHelpers::Register<AppClose, IModule>();
     RegisterModules<GameDataModule, APIRequests, SocketModule, OnlineSession, User, InitialState>();
+    RegisterModules<RealtimeModule, SimulationModule, BattleSimulation>();
 }
 
 void RegisterGameComponents(Engine::World& world) {
@@ -58,6 +61,7 @@ void RegisterGameConfigurations(Engine::ClassTable& classes) {
     RegisterTables<ElementTypes, ItemKeys, ItemTypes>(classes);
     RegisterTables<SkillTargets, SkillTypes, Tiers, TrainingTypes>(classes);
     ConfigurationsManager::RegisterType<TextColors>(classes);
+    ConfigurationsManager::RegisterType<SimulationSessionConfig>(classes);
 }
 
 }  // namespace Ostrels

@@ -2,6 +2,7 @@
 
 #include "common/json/JsonNode.h"
 #include "simulation/actions/bot/BotAsset.h"
+#include "simulation/actions/input/Commands.h"
 
 namespace Ostrels {
 
@@ -122,6 +123,7 @@ void HeadlessPlayer::Think() {
     }
     const BattleState* state = _game->VerifiedFrame().GetSingleton<BattleState>();
     if (!state || (state->Phase != BattlePhase::Waiting && state->Phase != BattlePhase::WaitingForPlayerSwitch)) return;
+    if (std::exchange(_isGivingUp, false)) _game->SendCommand(slot, std::make_unique<SurrenderCommand>());
     const std::pair now{state->Turn, static_cast<int>(state->Phase)};
     if (_decided == now) return;
     _decided = now;

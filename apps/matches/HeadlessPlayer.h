@@ -29,6 +29,9 @@ public:
     // As a crash would: nobody is told, and everything that the program knew is gone. The next Update starts it anew.
     void Crash();
 
+    // As soon as the rules take it.
+    void SurrenderSoon() { _isGivingUp = true; }
+
     int Tick() const;       // verified; 0 outside of the match
     bool IsInTurn() const;  // actions are being carried out
     const Outcome& Result() const { return _outcome; }
@@ -74,6 +77,7 @@ private:
     int _rejoins = 0;
     int _timesDismissed = 0;
     bool _wasInRoom = false;
+    bool _isGivingUp = false;
     std::string _problem;
 };
 

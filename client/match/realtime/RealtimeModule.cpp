@@ -1,6 +1,9 @@
 #include "client/match/realtime/RealtimeModule.h"
 
 #include "client/GameCore.h"
+#include "client/state/session/LoginTokens.h"
+#include "client/state/user/User.h"
+#include "client/state/user/UserInfo.h"
 #include "framework/services/Logger.h"
 #include "framework/services/RemoteConfig.h"
 
@@ -74,6 +77,8 @@ void RealtimeModule::Connect(const std::string& userId, const std::string& regio
     connection.Port = static_cast<uint16_t>(settings->GetInt("Port"));
     connection.Certificate = settings->GetText("Certificate");
     connection.UserId = userId;
+    connection.Token = LoginTokens::Read().AccessToken;
+    if (const User* user = GameCore::User()) connection.Nickname = user->Info().Name();
     if (!_client->Connect(connection))
         Logger::LogError("Failed to connect with app settings: '" + connection.ToString() + "'");
 }

@@ -82,7 +82,7 @@ void BattleSimulation::StartBattle(BattleMode mode, bool forceReloadScene, std::
 
 SimulationParameters BattleSimulation::GetStartParameters(BattleMode mode) const {
     const std::vector<std::string> humans = FindHumans(*_setup);
-    const bool takesPart = _setup->FindUser(_localClientId) != nullptr;
+    const bool takesPart = std::find(humans.begin(), humans.end(), _localClientId) != humans.end();
     SimulationParameters parameters;
     parameters.Mode = mode == BattleMode::Online ? GameMode::Multiplayer : GameMode::Local;
     parameters.Config.Seed = MakeSeed();
