@@ -2,16 +2,18 @@
 
 #include <GLES3/gl3.h>
 
+#include <algorithm>
+#include <array>
 #include <cstddef>
-#include <glm/trigonometric.hpp>
+#include <cstring>
+#include <glm/gtc/matrix_transform.hpp>
+#include <glm/mat3x3.hpp>
 #include <unordered_map>
 
 #include "engine/drawing/Shaders.h"
 
 namespace Engine {
 namespace {
-
-constexpr int samples = 4;  // smooths edges of turned and plain shapes
 
 bool TryCompile(GLuint shader, const char* source, std::string& error) {
     glShaderSource(shader, 1, &source, nullptr);
@@ -39,7 +41,7 @@ struct Renderer::Device {
     };
     // A picture to draw into, smoothed by several samples.
     struct Target {
-        GLuint Frame = 0, Color = 0, Depth = 0;
+        GLuint Frame = 0, Color = 0;
     };
     // A picture to draw into that can be read as a texture.
     struct Layer {
@@ -47,19 +49,29 @@ struct Renderer::Device {
         glm::ivec2 Size{0};
     };
 
-    std::unordered_map<std::string, Program> Programs;
+    using Programs = std::array<Program, size_t(TextureUse::Count)>;
+    std::unordered_map<std::string, Programs> Shaders;
     std::unordered_map<uint64_t, Upload> Textures;
+    // The world is drawn into a picture of its own, whose edges are smooth because those of its sprites are. With the
+    // effects it becomes the ground of the canvas, and the canvas ends in what is shown.
     Target Canvas;
-    Layer Resolved, Glow, GlowHalfway;
-    GLuint GlowPass = 0, EffectsPass = 0, NoCorners = 0;
+    Layer World, Resolved, Glow, GlowHalfway;
+    GLuint WorldDepth = 0;
+    bool HasWorld = false;  // drawn in this frame and not yet on the canvas
+    int Samples = 4;
+    float WorldScale = 1;
+    glm::vec4 Background{0};
+    GLuint GlowPass = 0, NoCorners = 0;
+    std::array<GLuint, 8> EffectsPasses{};  // by what they do
     glm::ivec2 Size{0};
     GLuint Vertices = 0, Indices = 0, Layout = 0;
 
     ~Device() {
-        for (const auto& [name, program] : Programs) glDeleteProgram(program.Id);
+        for (const auto& [name, programs] : Shaders)
+            for (const Program& program : programs) glDeleteProgram(program.Id);
         for (const auto& [id, upload] : Textures) glDeleteTextures(1, &upload.Id);
         glDeleteProgram(GlowPass);
-        glDeleteProgram(EffectsPass);
+        for (const GLuint pass : EffectsPasses) glDeleteProgram(pass);
         glDeleteVertexArrays(1, &NoCorners);
         DropTarget();
         glDeleteBuffers(1, &Vertices);
@@ -87,31 +99,42 @@ struct Renderer::Device {
     }
 
     bool TryBuild(const ShaderSource& source, std::string& error) {
-        Program program;
-        program.Id = Link(VertexProgram, FragmentProgram(source).c_str(), error);
-        if (!program.Id) {
-            error = "Shader " + std::string(source.Name) + ": " + error;
-            return false;
+        Programs programs;
+        for (size_t use = 0; use < programs.size(); use++) {
+            Program& program = programs[use];
+            program.Id = Link(VertexProgram, FragmentProgram(source, TextureUse(use)).c_str(), error);
+            if (!program.Id) {
+                error = "Shader " + std::string(source.Name) + ": " + error;
+                return false;
+            }
+            program.Projection = glGetUniformLocation(program.Id, "Projection");
+            for (const auto& [name, value] : source.Properties)
+                program.Properties.emplace_back(PropertyId(name),
+                                                glGetUniformLocation(program.Id, std::string(name).c_str()));
+            glUseProgram(program.Id);
+            glUniform1i(glGetUniformLocation(program.Id, "Picture"), 0);
+            glUniform1i(glGetUniformLocation(program.Id, "Glyphs"), 1);
         }
-        program.Projection = glGetUniformLocation(program.Id, "Projection");
-        for (const auto& [name, value] : source.Properties)
-            program.Properties.emplace_back(PropertyId(name),
-                                            glGetUniformLocation(program.Id, std::string(name).c_str()));
-        glUseProgram(program.Id);
-        glUniform1i(glGetUniformLocation(program.Id, "Picture"), 0);
-        glUniform1i(glGetUniformLocation(program.Id, "Glyphs"), 1);
-        Programs.emplace(source.Name, std::move(program));
+        Shaders.emplace(source.Name, std::move(programs));
         return true;
     }
 
     bool TryBuildPasses(std::string& error) {
         GlowPass = Link(WholePictureProgram, GlowProgram, error);
-        if (GlowPass) EffectsPass = Link(WholePictureProgram, EffectsProgram, error);
-        if (!EffectsPass) return false;
         glGenVertexArrays(1, &NoCorners);
-        glUseProgram(EffectsPass);
-        glUniform1i(glGetUniformLocation(EffectsPass, "Glow"), 1);
-        return true;
+        return GlowPass && EffectsPass({}, error);
+    }
+
+    // 0 with a reason when the device refuses it.
+    GLuint EffectsPass(const PictureEffects& effects, std::string& error) {
+        const bool hasParting = effects.ChromaticAberration > 0, hasBloom = effects.Bloom > 0,
+                   hasVignette = effects.VignetteIntensity > 0;
+        GLuint& pass = EffectsPasses[size_t(hasParting | hasBloom << 1 | hasVignette << 2)];
+        if (pass) return pass;
+        pass = Link(WholePictureProgram, EffectsProgram(hasParting, hasBloom, hasVignette).c_str(), error);
+        glUseProgram(pass);
+        glUniform1i(glGetUniformLocation(pass, "Glow"), 1);
+        return pass;
     }
 
     void MakeBuffers() {
@@ -135,9 +158,10 @@ struct Renderer::Device {
     void DropTarget() {
         glDeleteFramebuffers(1, &Canvas.Frame);
         glDeleteRenderbuffers(1, &Canvas.Color);
-        glDeleteRenderbuffers(1, &Canvas.Depth);
+        glDeleteRenderbuffers(1, &WorldDepth);
         Canvas = {};
-        for (Layer* layer : {&Resolved, &Glow, &GlowHalfway}) {
+        WorldDepth = 0;
+        for (Layer* layer : {&World, &Resolved, &Glow, &GlowHalfway}) {
             glDeleteFramebuffers(1, &layer->Frame);
             glDeleteTextures(1, &layer->Picture);
             *layer = {};
@@ -160,25 +184,43 @@ struct Renderer::Device {
         return layer;
     }
 
-    void UseTarget(glm::ivec2 size) {
-        if (size != Size) {
-            DropTarget();
-            Size = size;
-            const auto storage = [&](GLuint& buffer, GLenum format, GLenum attachment) {
-                glGenRenderbuffers(1, &buffer);
-                glBindRenderbuffer(GL_RENDERBUFFER, buffer);
-                glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, format, size.x, size.y);
-                glFramebufferRenderbuffer(GL_FRAMEBUFFER, attachment, GL_RENDERBUFFER, buffer);
-            };
-            glGenFramebuffers(1, &Canvas.Frame);
-            glBindFramebuffer(GL_FRAMEBUFFER, Canvas.Frame);
-            storage(Canvas.Color, GL_RGBA8, GL_COLOR_ATTACHMENT0);
-            storage(Canvas.Depth, GL_DEPTH_COMPONENT24, GL_DEPTH_ATTACHMENT);
-
-            Resolved = MakeLayer(size);
-        }
+    void UseSize(glm::ivec2 size) {
+        if (size == Size) return;
+        DropTarget();
+        Size = size;
+        Resolved = MakeLayer(size);
+        if (Samples == 0) return;
+        glGenFramebuffers(1, &Canvas.Frame);
         glBindFramebuffer(GL_FRAMEBUFFER, Canvas.Frame);
-        glViewport(0, 0, size.x, size.y);
+        glGenRenderbuffers(1, &Canvas.Color);
+        glBindRenderbuffer(GL_RENDERBUFFER, Canvas.Color);
+        glRenderbufferStorageMultisample(GL_RENDERBUFFER, Samples, GL_RGBA8, size.x, size.y);
+        glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, Canvas.Color);
+    }
+
+    void UseCanvas() const {
+        glBindFramebuffer(GL_FRAMEBUFFER, Canvas.Frame ? Canvas.Frame : Resolved.Frame);
+        glViewport(0, 0, Size.x, Size.y);
+    }
+
+    void UseWorld() {
+        if (!World.Frame) {
+            World = MakeLayer(glm::ivec2(glm::vec2(Size) * WorldScale));
+            glGenRenderbuffers(1, &WorldDepth);
+            glBindRenderbuffer(GL_RENDERBUFFER, WorldDepth);
+            glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH_COMPONENT24, World.Size.x, World.Size.y);
+            glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, WorldDepth);
+        }
+        glBindFramebuffer(GL_FRAMEBUFFER, World.Frame);
+        if (HasWorld) return;
+        HasWorld = true;
+        Clear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+    }
+
+    void Clear(GLbitfield what) const {
+        glDepthMask(GL_TRUE);
+        glClearColor(Background.r, Background.g, Background.b, Background.a);
+        glClear(what);
     }
 
     void Copy(GLuint from, GLuint to) const {
@@ -196,7 +238,7 @@ struct Renderer::Device {
         glDrawArrays(GL_TRIANGLES, 0, 3);
     }
 
-    // Bright places of the resolved picture, small and blurred.
+    // Bright places of the world, small and blurred.
     void MakeGlow() {
         if (!Glow.Frame) {
             Glow = MakeLayer(Size / 4);
@@ -205,7 +247,7 @@ struct Renderer::Device {
         constexpr float bright = 0.82f;
         glUseProgram(GlowPass);
         const glm::vec2 step = 1.f / glm::vec2(Glow.Size);
-        Spread(Resolved, GlowHalfway, {step.x, 0}, bright);
+        Spread(World, GlowHalfway, {step.x, 0}, bright);
         Spread(GlowHalfway, Glow, {0, step.y}, 0);
     }
 
@@ -230,7 +272,7 @@ struct Renderer::Device {
             glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, isPixelated ? GL_NEAREST : GL_LINEAR);
             glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER,
                             isPixelated  ? GL_NEAREST
-                            : hasMipmaps ? GL_LINEAR_MIPMAP_LINEAR
+                            : hasMipmaps ? GL_LINEAR_MIPMAP_NEAREST
                                          : GL_LINEAR);
             glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
             glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
@@ -253,8 +295,9 @@ struct Renderer::Device {
         });
     }
 
-    void UseProgram(const Material& material, const PropertyBlock* overrides, const glm::mat4& projection) {
-        const Program& program = Programs.at(material.Shader());
+    void UseProgram(const Material& material, TextureUse textures, const PropertyBlock* overrides,
+                    const glm::mat4& projection) {
+        const Program& program = Shaders.at(material.Shader())[size_t(textures)];
         glUseProgram(program.Id);
         glUniformMatrix4fv(program.Projection, 1, GL_FALSE, &projection[0][0]);
         for (const auto& [id, location] : program.Properties) {
@@ -274,6 +317,11 @@ struct Renderer::Device {
                 break;
         }
         glDepthMask(material.WritesDepth);
+        if (material.WritesDepth) {
+            glDisable(GL_BLEND);  // solid: nothing shines through
+        } else {
+            glEnable(GL_BLEND);
+        }
     }
 };
 
@@ -290,11 +338,11 @@ std::unique_ptr<Renderer> Renderer::TryCreate(std::string& error) {
 
 void Renderer::Prepare(const std::string& shader) {
     const ShaderSource* const source = FindShader(shader);
-    if (!source || _device->Programs.contains(shader)) return;
+    if (!source || _device->Shaders.contains(shader)) return;
     std::string error;
     if (_device->TryBuild(*source, error)) return;
     if (OnRefusal) OnRefusal(error);
-    _device->Programs.emplace(shader, _device->Programs.at(std::string(AllShaders().front().Name)));
+    _device->Shaders.emplace(shader, _device->Shaders.at(std::string(AllShaders().front().Name)));
 }
 
 std::string Renderer::Version() const {
@@ -302,12 +350,25 @@ std::string Renderer::Version() const {
     return text ? reinterpret_cast<const char*>(text) : "";
 }
 
+bool Renderer::IsSoftware() const {
+    const auto* const name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    return name && (std::strstr(name, "llvmpipe") || std::strstr(name, "softpipe") || std::strstr(name, "SwiftShader"));
+}
+
+void Renderer::SetQuality(bool isSmooth, float worldScale) {
+    _device->Samples = isSmooth ? 4 : 0;
+    _device->WorldScale = std::clamp(worldScale, 0.25f, 1.f);
+    _device->DropTarget();
+    _device->Size = {0, 0};
+}
+
 void Renderer::Begin(glm::ivec2 pixelSize, const Color& background) {
     _device->DropUnusedTextures();
-    _device->UseTarget(glm::max(pixelSize, glm::ivec2(1)));
-    glDepthMask(GL_TRUE);
-    glClearColor(background.R * background.A, background.G * background.A, background.B * background.A, background.A);
-    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+    _device->UseSize(glm::max(pixelSize, glm::ivec2(1)));
+    _device->UseCanvas();
+    _device->HasWorld = false;
+    _device->Background = glm::vec4(background.R, background.G, background.B, 1) * background.A;
+    _device->Clear(GL_COLOR_BUFFER_BIT);
     glEnable(GL_BLEND);
     glDisable(GL_CULL_FACE);
     glDepthFunc(GL_LEQUAL);
@@ -331,7 +392,10 @@ void Renderer::Submit(DrawList& list, const glm::mat4& projection) {
     for (const DrawBatch& batch : list.Batches()) {
         const Material& material = batch.Shading ? *batch.Shading : plain;
         Prepare(material.Shader());
-        _device->UseProgram(material, batch.Overrides, projection);
+        const TextureUse textures = batch.Glyphs    ? TextureUse::PictureAndGlyphs
+                                    : batch.Picture ? TextureUse::Picture
+                                                    : TextureUse::None;
+        _device->UseProgram(material, textures, batch.Overrides, projection);
         bind(GL_TEXTURE0, batch.Picture);
         bind(GL_TEXTURE1, batch.Glyphs);
         glDrawElements(GL_TRIANGLES, GLsizei(batch.IndexCount), GL_UNSIGNED_INT,
@@ -340,7 +404,8 @@ void Renderer::Submit(DrawList& list, const glm::mat4& projection) {
 }
 
 void Renderer::DrawWorld(DrawList& list, const Camera& camera) {
-    const glm::vec2 size(_device->Size);
+    _device->UseWorld();
+    const glm::vec2 size(_device->World.Size);
     const Rect& part = camera.Viewport;
     glViewport(int(part.X * size.x), int(part.Y * size.y), int(part.Width * size.x), int(part.Height * size.y));
     glEnable(GL_DEPTH_TEST);
@@ -348,42 +413,58 @@ void Renderer::DrawWorld(DrawList& list, const Camera& camera) {
 }
 
 void Renderer::DrawScreen(DrawList& list) {
-    glViewport(0, 0, _device->Size.x, _device->Size.y);
+    ApplyEffects({});
+    _device->UseCanvas();
     glDisable(GL_DEPTH_TEST);
     Submit(list, ScreenProjection(_device->Size));
 }
 
 void Renderer::ApplyEffects(const PictureEffects& effects) {
-    if (effects == PictureEffects()) return;
     Device& device = *_device;
-    device.Copy(device.Canvas.Frame, device.Resolved.Frame);
+    if (!device.HasWorld) return;
+    device.HasWorld = false;
+    if (effects == PictureEffects() && !device.Canvas.Frame && device.World.Size == device.Size)
+        return device.Copy(device.World.Frame, device.Resolved.Frame);
     glDisable(GL_BLEND);
     glDisable(GL_DEPTH_TEST);
     glBindVertexArray(device.NoCorners);
     glActiveTexture(GL_TEXTURE0);
     if (effects.Bloom > 0) device.MakeGlow();
 
-    const GLuint pass = device.EffectsPass;
+    // All that changes colours alike is one matrix: filter, contrast, hue and saturation, in this order.
+    const Color &vignette = effects.VignetteColor, &filter = effects.ColorFilter;
+    const float contrast = 1 + effects.Contrast / 100, saturation = 1 + effects.Saturation / 100;
+    const glm::vec3 brightness(0.299f, 0.587f, 0.114f);
+    const glm::mat3 hue(glm::rotate(glm::mat4(1), glm::radians(effects.HueShift), glm::vec3(1)));
+    const glm::mat3 saturate =
+        saturation * glm::mat3(1) + (1 - saturation) * glm::outerProduct(glm::vec3(1), brightness);
+    const glm::mat3 tone = saturate * hue;
+    glm::mat3 colors = contrast * tone;
+    for (int i = 0; i < 3; ++i) colors[i] *= (&filter.R)[i];
+    const glm::vec3 shift = tone * glm::vec3(0.5f - 0.5f * contrast);
+
+    std::string error;
+    GLuint pass = device.EffectsPass(effects, error);
+    if (!pass) pass = device.EffectsPass({}, error);
     const auto place = [pass](const char* name) { return glGetUniformLocation(pass, name); };
     glUseProgram(pass);
-    const Color &vignette = effects.VignetteColor, &filter = effects.ColorFilter;
+    glUniformMatrix3fv(place("Colors"), 1, GL_FALSE, &colors[0][0]);
+    glUniform3f(place("Shift"), shift.x, shift.y, shift.z);
     glUniform4f(place("Vignette"), vignette.R, vignette.G, vignette.B, effects.VignetteIntensity);
-    glUniform3f(place("Filter"), filter.R, filter.G, filter.B);
-    glUniform4f(place("Levels"), 1 + effects.Saturation / 100, 1 + effects.Contrast / 100,
-                glm::radians(effects.HueShift), effects.ChromaticAberration);
+    glUniform1f(place("Parting"), effects.ChromaticAberration);
     glUniform1f(place("Bloom"), effects.Bloom);
-    glBindFramebuffer(GL_FRAMEBUFFER, device.Canvas.Frame);
-    glViewport(0, 0, device.Size.x, device.Size.y);
+    device.UseCanvas();
     glActiveTexture(GL_TEXTURE1);
-    glBindTexture(GL_TEXTURE_2D, effects.Bloom > 0 ? device.Glow.Picture : device.Resolved.Picture);
+    glBindTexture(GL_TEXTURE_2D, effects.Bloom > 0 ? device.Glow.Picture : device.World.Picture);
     glActiveTexture(GL_TEXTURE0);
-    glBindTexture(GL_TEXTURE_2D, device.Resolved.Picture);
+    glBindTexture(GL_TEXTURE_2D, device.World.Picture);
     glDrawArrays(GL_TRIANGLES, 0, 3);
     glEnable(GL_BLEND);
 }
 
 void Renderer::End() {
-    _device->Copy(_device->Canvas.Frame, _device->Resolved.Frame);
+    ApplyEffects({});
+    if (_device->Canvas.Frame) _device->Copy(_device->Canvas.Frame, _device->Resolved.Frame);
     _device->Copy(_device->Resolved.Frame, 0);
 }
 

@@ -27,10 +27,16 @@ public:
     /// The driver's own words: "OpenGL ES 3.2 Mesa 22.3.6".
     std::string Version() const;
 
+    /// Drawn by the processor: then every pixel counts.
+    bool IsSoftware() const;
+    /// For slow devices. `isSmooth`: edges of turned shapes on the screen canvases. `worldScale`: in how many pixels
+    /// the world is drawn, 1 for those of the screen. At the start both are at their best.
+    void SetQuality(bool isSmooth, float worldScale);
+
     void Begin(glm::ivec2 pixelSize, const Color& background);
     /// Depth-tested; the list's canvases are in world space.
     void DrawWorld(DrawList& list, const Camera& camera);
-    /// Changes all that has been drawn so far.
+    /// Changes what DrawWorld has drawn. Without it, the world shows as it is.
     void ApplyEffects(const PictureEffects& effects);
     /// In pixels from the lower-left corner, on top of everything before.
     void DrawScreen(DrawList& list);

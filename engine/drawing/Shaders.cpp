@@ -5,7 +5,7 @@
 namespace Engine {
 namespace {
 
-constexpr const char* fragmentHead = R"(#version 300 es
+constexpr const char* fragmentHead = R"(
 precision highp float;
 uniform sampler2D Picture;
 uniform sampler2D Glyphs;
@@ -18,6 +18,11 @@ out vec4 Result;
 /// A glyph's texture holds 128 on the edge and changes by 16 for each of its pixels. The edge is spread over one pixel
 /// of the screen, however large or turned the letter is.
 constexpr const char* fragmentMain = R"(
+#if TEXTURES == 0
+vec4 OwnColor() { return vColor; }
+#elif TEXTURES == 1
+vec4 OwnColor() { return vShape.x > 1.5 ? vColor : texture(Picture, vUv) * vColor; }
+#else
 vec4 OwnColor() {
     if (vShape.x < 0.5) return texture(Picture, vUv) * vColor;
     if (vShape.x > 1.5) return vColor;
@@ -27,6 +32,7 @@ vec4 OwnColor() {
     float inside = (texture(Glyphs, vUv).r * 255.0 - 128.0 + vShape.y) / 16.0;
     return vColor * clamp(inside / (texelsInPixel + vShape.z / 16.0) + 0.5, 0.0, 1.0);
 }
+#endif
 /// Half a step of an 8-bit colour up or down, so that wide glows show no rings.
 void main() {
     Result = Shade(OwnColor());
@@ -105,47 +111,58 @@ uniform float Threshold;
 in vec2 vUv;
 out vec4 Result;
 void main() {
+    // Each step takes in two pixels at once.
+    const float weights[4] = float[4](1.0, 0.75, 0.32, 0.08);
     vec3 sum = vec3(0.0);
-    float weights = 0.0;
-    for (int i = -6; i <= 6; i++) {
-        float weight = exp(-float(i * i) / 14.0);
-        vec3 color = texture(Picture, vUv + Step * float(i)).rgb;
+    for (int i = -3; i <= 3; i++) {
+        vec3 color = texture(Picture, vUv + Step * float(i) * 1.9).rgb;
         float brightness = max(color.r, max(color.g, color.b));
-        sum += color * weight * max(brightness - Threshold, 0.0) / max(brightness, 0.001) / (1.0 - Threshold);
-        weights += weight;
+        sum += color * (weights[abs(i)] * max(brightness - Threshold, 0.0) / max(brightness, 0.001));
     }
-    Result = vec4(sum / weights, 1.0);
+    Result = vec4(sum / (3.3 * (1.0 - Threshold)), 1.0);
 }
 )";
 
-const char* const EffectsProgram = R"(#version 300 es
+static constexpr const char* effectsCode = R"(
 precision highp float;
 uniform sampler2D Picture;
 uniform sampler2D Glow;
+uniform mat3 Colors;
+uniform vec3 Shift;
 uniform vec4 Vignette;  // colour, intensity
-uniform vec3 Filter;
-uniform vec4 Levels;  // saturation, contrast, hue in radians, colours parted
+uniform float Parting;
 uniform float Bloom;
 in vec2 vUv;
 out vec4 Result;
 void main() {
     vec2 fromCentre = vUv - 0.5;
-    vec2 parted = fromCentre * dot(fromCentre, fromCentre) * Levels.w * 0.12;
     vec4 middle = texture(Picture, vUv);
-    vec3 color = vec3(texture(Picture, vUv - parted).r, middle.g, texture(Picture, vUv + parted).b);
+    vec3 color = middle.rgb;
+#if PARTING
+    vec2 parted = fromCentre * dot(fromCentre, fromCentre) * Parting * 0.12;
+    color.r = texture(Picture, vUv - parted).r;
+    color.b = texture(Picture, vUv + parted).b;
+#endif
+#if BLOOM
     color += texture(Glow, vUv).rgb * Bloom;
-    color *= Filter;
-    color = (color - 0.5) * Levels.y + 0.5;
-    // Turns the colour around the grey axis.
-    float c = cos(Levels.z), s = sin(Levels.z);
-    vec3 axis = vec3(0.57735);
-    color = color * c + cross(axis, color) * s + axis * dot(axis, color) * (1.0 - c);
-    color = mix(vec3(dot(color, vec3(0.299, 0.587, 0.114))), color, Levels.x);
-    vec2 reach = abs(fromCentre) * Vignette.w * 2.6;
-    float lit = pow(clamp(1.0 - dot(reach, reach) * 0.5, 0.0, 1.0), 2.0);
-    Result = vec4(color * mix(Vignette.rgb, vec3(1.0), lit), middle.a);
+#endif
+    color = Colors * color + Shift;
+#if VIGNETTE
+    vec2 reach = fromCentre * Vignette.w * 2.6;
+    float lit = clamp(1.0 - dot(reach, reach) * 0.5, 0.0, 1.0);
+    color *= mix(Vignette.rgb, vec3(1.0), lit * lit);
+#endif
+    Result = vec4(color, middle.a);
 }
 )";
+
+std::string EffectsProgram(bool hasParting, bool hasBloom, bool hasVignette) {
+    const auto define = [](const char* name, bool value) {
+        return "#define " + std::string(name) + (value ? " 1\n" : " 0\n");
+    };
+    return "#version 300 es\n" + define("PARTING", hasParting) + define("BLOOM", hasBloom) +
+           define("VIGNETTE", hasVignette) + effectsCode;
+}
 
 std::span<const ShaderSource> AllShaders() {
     return Table();
@@ -156,8 +173,8 @@ const ShaderSource* FindShader(std::string_view name) {
     return found == Table().end() ? nullptr : &*found;
 }
 
-std::string FragmentProgram(const ShaderSource& shader) {
-    std::string program = fragmentHead;
+std::string FragmentProgram(const ShaderSource& shader, TextureUse textures) {
+    std::string program = "#version 300 es\n#define TEXTURES " + std::to_string(int(textures)) + fragmentHead;
     for (const auto& [name, value] : shader.Properties) program.append("uniform vec4 ").append(name).append(";\n");
     return program.append(shader.Code).append(fragmentMain);
 }

@@ -19,12 +19,16 @@ struct ShaderSource {
 std::span<const ShaderSource> AllShaders();  // the first is the plain one
 const ShaderSource* FindShader(std::string_view name);
 
+/// Devices that run both sides of every branch want programs without any, so each shader has one for what it draws.
+enum class TextureUse { None, Picture, PictureAndGlyphs, Count };
+
 extern const char* const VertexProgram;
-std::string FragmentProgram(const ShaderSource& shader);
+std::string FragmentProgram(const ShaderSource& shader, TextureUse textures);
 
 // Passes over a whole picture; they bring their own corners.
 extern const char* const WholePictureProgram;
-extern const char* const GlowProgram;     // blurs along `Step`; `Threshold` leaves only what is brighter
-extern const char* const EffectsProgram;  // the fields of `PictureEffects`
+extern const char* const GlowProgram;  // blurs along `Step`; `Threshold` leaves only what is brighter
+/// The fields of `PictureEffects`; only the named parts cost anything.
+std::string EffectsProgram(bool hasParting, bool hasBloom, bool hasVignette);
 
 }  // namespace Engine

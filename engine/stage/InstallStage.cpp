@@ -52,6 +52,10 @@ std::shared_ptr<const Material> ReadMaterial(AssetCatalogue& assets, const std::
             material->Blend = mode->second;
             continue;
         }
+        if (key == "hidesWhatIsBehind") {
+            material->WritesDepth = value.Bool();
+            continue;
+        }
         if (key == "texture") {
             const auto sprite = assets.Find<Sprite>(value.Text());
             if (!sprite) return fail("there is no sprite \"" + value.Text() + "\"");

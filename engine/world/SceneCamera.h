@@ -13,6 +13,7 @@ class SceneCamera final : public Component {
         FIELD(_depth);
         FIELD(_orthographic);
         FIELD(_orthographicHeight);
+        FIELD(_viewport);
     }
 
 public:
@@ -26,15 +27,13 @@ public:
         view.OrthographicHeight = _orthographicHeight;
         view.Near = _near;
         view.Far = _far;
-        view.Viewport = Viewport;
+        view.Viewport = {_viewport.x, _viewport.y, _viewport.z, _viewport.w};
         return view;
     }
     float FieldOfView() const { return _fieldOfView; }
     void SetFieldOfView(float degrees) { _fieldOfView = degrees; }
     /// Cameras of a lower depth draw first.
     float Depth() const { return _depth; }
-    /// Part of the screen, 0 to 1.
-    Rect Viewport{0, 0, 1, 1};
 
 private:
     float _fieldOfView = 60;  // vertical, degrees
@@ -43,6 +42,7 @@ private:
     float _depth = 0;
     bool _orthographic = false;
     float _orthographicHeight = 10;
+    glm::vec4 _viewport{0, 0, 1, 1};  // part of the screen: x, y, width, height
 };
 
 }  // namespace Engine

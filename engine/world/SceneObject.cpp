@@ -49,6 +49,33 @@ glm::quat EulerRotation(glm::vec3 degrees) {
            glm::angleAxis(angles.z, glm::vec3(0, 0, 1));
 }
 
+glm::vec3 EulerAngles(glm::quat rotation) {
+    const glm::mat3 axes = glm::mat3_cast(rotation);
+    glm::vec3 angles;
+    angles.x = std::asin(std::clamp(-axes[2][1], -1.0f, 1.0f));
+    if (std::abs(axes[2][1]) < 0.9999f) {
+        angles.y = std::atan2(axes[2][0], axes[2][2]);
+        angles.z = std::atan2(axes[0][1], axes[1][1]);
+    } else {  // looking straight up or down, where only the sum of the other two turns shows
+        angles.y = std::atan2(-axes[0][2], axes[0][0]);
+        angles.z = 0;
+    }
+    angles = glm::degrees(angles);
+    for (int axis = 0; axis < 3; ++axis) {
+        if (angles[axis] < 0) angles[axis] += 360;
+        if (angles[axis] >= 360) angles[axis] = 0;  // a tiny negative angle rounds up to the full turn
+    }
+    return angles;
+}
+
+glm::quat LookRotation(glm::vec3 direction) {
+    if (glm::dot(direction, direction) < 1e-12f) return {1, 0, 0, 0};
+    const glm::vec3 forward = glm::normalize(direction);
+    glm::vec3 right = glm::cross(glm::vec3(0, 1, 0), forward);
+    right = glm::dot(right, right) < 1e-9f ? glm::vec3(1, 0, 0) : glm::normalize(right);
+    return glm::quat_cast(glm::mat3(right, glm::cross(forward, right), forward));
+}
+
 SceneObject::~SceneObject() = default;
 
 std::string SceneObject::Path() const {
@@ -244,25 +271,6 @@ void SceneObject::SetLocalRotation(glm::quat rotation) {
     MoveGeometry();
 }
 
-glm::vec3 SceneObject::LocalEulerAngles() const {
-    const glm::mat3 axes = glm::mat3_cast(_rotation);
-    glm::vec3 angles;
-    angles.x = std::asin(std::clamp(-axes[2][1], -1.0f, 1.0f));
-    if (std::abs(axes[2][1]) < 0.9999f) {
-        angles.y = std::atan2(axes[2][0], axes[2][2]);
-        angles.z = std::atan2(axes[0][1], axes[1][1]);
-    } else {  // looking straight up or down, where only the sum of the other two turns shows
-        angles.y = std::atan2(-axes[0][2], axes[0][0]);
-        angles.z = 0;
-    }
-    angles = glm::degrees(angles);
-    for (int axis = 0; axis < 3; ++axis) {
-        if (angles[axis] < 0) angles[axis] += 360;
-        if (angles[axis] >= 360) angles[axis] = 0;  // a tiny negative angle rounds up to the full turn
-    }
-    return angles;
-}
-
 void SceneObject::SetLocalScale(glm::vec3 scale) {
     _scale = scale;
     MoveGeometry();
@@ -285,11 +293,7 @@ glm::vec3 SceneObject::LossyScale() const {
 }
 
 void SceneObject::SetForward(glm::vec3 direction) {
-    if (glm::dot(direction, direction) < 1e-12f) return;
-    const glm::vec3 forward = glm::normalize(direction);
-    glm::vec3 right = glm::cross(glm::vec3(0, 1, 0), forward);
-    right = glm::dot(right, right) < 1e-9f ? glm::vec3(1, 0, 0) : glm::normalize(right);
-    SetRotation(glm::quat_cast(glm::mat3(right, glm::cross(forward, right), forward)));
+    if (glm::dot(direction, direction) >= 1e-12f) SetRotation(LookRotation(direction));
 }
 
 const glm::mat4& SceneObject::LocalToWorld() const {

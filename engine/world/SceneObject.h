@@ -21,6 +21,10 @@ struct Scene;
 
 /// Degrees: turns about z first, then x, then y.
 glm::quat EulerRotation(glm::vec3 degrees);
+/// The other way round: each from 0 up to 360.
+glm::vec3 EulerAngles(glm::quat rotation);
+/// Turns z to the direction and keeps y up; no turn for a direction without a length.
+glm::quat LookRotation(glm::vec3 direction);
 
 /// Whether re-parenting keeps the values relative to the parent or the place in the world.
 enum class Keep { Local, World };
@@ -135,7 +139,7 @@ public:
     glm::quat LocalRotation() const { return _rotation; }
     void SetLocalRotation(glm::quat rotation);
     /// Degrees from 0 up to 360, in the order of EulerRotation.
-    glm::vec3 LocalEulerAngles() const;
+    glm::vec3 LocalEulerAngles() const { return EulerAngles(_rotation); }
     void SetLocalEulerAngles(glm::vec3 degrees) { SetLocalRotation(EulerRotation(degrees)); }
     glm::vec3 LocalScale() const { return _scale; }
     void SetLocalScale(glm::vec3 scale);

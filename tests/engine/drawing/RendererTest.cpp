@@ -135,7 +135,11 @@ TEST_F(Rendering, EffectsChangeTheWorldAndNotTheScreen) {
             List.Clear();
             List.Plain({}, {0, 0, 64, 64}, Color(0.8f, 0.2f, 0.2f));
             List.Plain({}, {28, 28, 8, 8}, white);
-            Device->DrawScreen(List);
+            Camera camera;
+            camera.IsOrthographic = true;
+            camera.OrthographicHeight = 64;
+            camera.LookAt({32, 32, 10}, {32, 32, 0});
+            Device->DrawWorld(List, camera);
             Device->ApplyEffects(effects);
             List.Clear();
             List.Plain({}, {0, 0, 4, 4}, green);
