@@ -4,6 +4,7 @@
 #include "client/GameAppController.h"
 #include "client/GameTables.h"
 #include "client/GameUINodes.h"
+#include "client/Links.h"
 #include "client/TextColors.h"
 #include "client/api/APIRequests.h"
 #include "client/api/sources/SocketModule.h"
@@ -48,6 +49,9 @@ void RegisterGameClasses() {
 
 void RegisterGameComponents(Engine::World& world) {
     RegisterFrameworkComponents(world);
+    world.Classes().Add<LinkButton>();
+    world.Classes().Add<DeleteAccountButton>();
+    world.Classes().Add<GameTextLinkHandler>();
     world.Classes().Add<EntryScreen>();
     world.Classes().Add<LoadingViewUI>();
     world.Classes().Add<LoginScreenController>();

@@ -1,0 +1,99 @@
+#include "client/Links.h"
+
+#include <algorithm>
+#include <cctype>
+
+#include "client/state/gamedata/GameDataModule.h"
+#include "engine/world/World.h"
+#include "framework/services/Logger.h"
+#include "framework/services/backend/TessikModule.h"
+
+namespace Ostrels {
+namespace {
+
+struct WebAddress {
+    std::string Scheme;  // in small letters
+    std::string_view Host;
+    std::string_view Rest;  // from the host on
+};
+
+bool TryRead(std::string_view url, WebAddress& address) {
+    const size_t end = url.find("://");
+    if (end == std::string_view::npos) return false;
+    address.Scheme.clear();
+    for (const char letter : url.substr(0, end)) {
+        address.Scheme += static_cast<char>(std::tolower(static_cast<unsigned char>(letter)));
+    }
+    address.Rest = url.substr(end + 3);
+    std::string_view authority = address.Rest.substr(0, address.Rest.find_first_of("/?#\\"));
+    // What stands before an @ is a user and no host.
+    authority = authority.substr(authority.rfind('@') + 1);
+    address.Host = authority.starts_with('[') ? authority.substr(0, authority.find(']') + 1)
+                                              : authority.substr(0, authority.find(':'));
+    const auto isPrinted = [](char letter) { return static_cast<unsigned char>(letter) > ' ' && letter != 127; };
+    return (address.Scheme == "http" || address.Scheme == "https") && !address.Host.empty() &&
+           std::all_of(url.begin(), url.end(), isPrinted);
+}
+
+const LinkData* FindLink(const std::string& id) {
+    const LinkData* const link = GameDataModule::FindItem<LinksData>(id);
+    if (!link) Logger::LogError("Link with ID " + id + " not found.");
+    return link;
+}
+
+}  // namespace
+
+std::function<void(const std::string& url)> LinkHelper::OpenInWebView;
+
+bool LinkHelper::IsLinkValid(std::string_view url) {
+    WebAddress address;
+    return TryRead(url, address);
+}
+
+bool LinkHelper::OpenLink(const std::string& url, LinkBehavior behavior) {
+    WebAddress address;
+    if (!TryRead(url, address)) {
+        Logger::LogError("LinkButton: Invalid URL");
+        return false;
+    }
+    if (behavior == LinkBehavior::None) return true;
+    const std::string opened = address.Scheme + "://" + std::string(address.Rest);
+    if (behavior == LinkBehavior::OpenOnWebview && OpenInWebView) {
+        OpenInWebView(opened);
+    } else {
+        Core::World()->Application.OpenUrl(opened);
+    }
+    return true;
+}
+
+void LinkButton::MonoAwake() {
+    if (!_button) _button = Get<Engine::Button>();
+    if (!_button) return;
+    _button->OnClick().Add([self = Engine::Ref<LinkButton>(this)] {
+        if (self) LinkHelper::OpenLink(self->GetURL(), self->_linkBehavior);
+    });
+}
+
+std::string LinkButton::GetURL() const {
+    if (_linkId.empty()) {
+        Logger::LogError("link id is empty", this);
+        return {};
+    }
+    const LinkData* const link = FindLink(_linkId);
+    return link ? link->Url : std::string();
+}
+
+std::string DeleteAccountButton::GetURL() const {
+    const std::string page = LinkButton::GetURL();
+    const auto* const backend = Core::GetModule<TessikModule>();
+    WebAddress address;
+    if (!backend || !TryRead(page, address)) return page;
+    const bool isThisMachine = address.Host == "localhost" || address.Host == "127.0.0.1" || address.Host == "[::1]";
+    return address.Scheme == "https" || isThisMachine ? page + backend->AccessToken() : page;
+}
+
+void GameTextLinkHandler::OpenLink(const std::string& linkId) {
+    if (const LinkData* const link = FindLink(linkId)) LinkHelper::OpenLink(link->Url, _linkBehavior);
+}
+
+}  // namespace Ostrels

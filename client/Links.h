@@ -1,0 +1,73 @@
+// Addresses of the web that the game opens: behind buttons and behind the links of texts. The game data names them.
+#pragma once
+#include <cstdint>
+#include <functional>
+#include <string>
+#include <string_view>
+#include <utility>
+
+#include "engine/ui/Button.h"
+#include "framework/core/objects/MonoObject.h"
+#include "framework/core/objects/TextLinkHandler.h"
+
+namespace Ostrels {
+
+enum class LinkBehavior : int32_t { None = 0, OpenOnBrowser = 1, OpenOnWebview = 2 };
+constexpr std::pair<const char*, LinkBehavior> LinkBehaviorNames[] = {{"None", LinkBehavior::None},
+                                                                      {"OpenOnBrowser", LinkBehavior::OpenOnBrowser},
+                                                                      {"OpenOnWebview", LinkBehavior::OpenOnWebview}};
+constexpr auto& NamesOf(LinkBehavior) {
+    return LinkBehaviorNames;
+}
+
+class LinkHelper {
+public:
+    /// An absolute web address.
+    static bool IsLinkValid(std::string_view url);
+    /// Returns whether the address was valid. It is never logged, since it may hold a token.
+    static bool OpenLink(const std::string& url, LinkBehavior behavior);
+
+    /// Shows a page inside the game. Set by whoever can; until then the system's browser opens it.
+    static std::function<void(const std::string& url)> OpenInWebView;
+};
+
+/// Opens a link of the game data.
+class LinkButton : public MonoObject {
+    ENGINE_CLASS(LinkButton, MonoObject) {
+        FIELD(_button);
+        FIELD(_linkId);
+        FIELD(_linkBehavior);
+    }
+
+public:
+    void MonoAwake() override;
+    /// Empty, and an error in the log, when there is no such link.
+    virtual std::string GetURL() const;
+
+private:
+    Engine::Ref<Engine::Button> _button;  // by default the one on the same object
+    std::string _linkId;
+    LinkBehavior _linkBehavior = LinkBehavior::OpenOnWebview;
+};
+
+/// Opens the page on which players delete their account. The page knows them by their access token at the end of the
+/// address, which only a protected connection gets to see.
+class DeleteAccountButton : public LinkButton {
+    ENGINE_CLASS(DeleteAccountButton, LinkButton) {}
+
+public:
+    std::string GetURL() const override;
+};
+
+/// Opens the links of a text, whose ids are those of the game data.
+class GameTextLinkHandler : public TextLinkHandler {
+    ENGINE_CLASS(GameTextLinkHandler, TextLinkHandler) { FIELD(_linkBehavior); }
+
+public:
+    void OpenLink(const std::string& linkId) override;
+
+private:
+    LinkBehavior _linkBehavior = LinkBehavior::OpenOnWebview;
+};
+
+}  // namespace Ostrels
