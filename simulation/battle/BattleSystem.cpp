@@ -182,18 +182,10 @@ void CalculateRandomSwitchForPlayers(SimFrame& f) {
         if (missing == 0) continue;
         for (auto [entityRef, action] : f.Each<SwitchQueued>())
             if (missing < 0 && IsSwitchOf(f, *action, playerRef)) f.Destroy(entityRef);
-        const ListPtr<EntityRef> monsters = f.AllocateList<EntityRef>();
-        const ListPtr<uint8_t> slots = f.AllocateList<uint8_t>();
-        ActionsUtils::GetRandomMonstersForSwitchRequest(f, playerRef, monsters);
-        ActionsUtils::GetValidSlotsForSwitch(f, playerRef, slots, false);
-        for (auto [entityRef, action] : f.Each<SwitchQueued>())
-            if (!IsSwitchOf(f, *action, playerRef)) f.Resolve(slots).Remove(action->TargetSlotId);
-        const List<EntityRef> chosen = f.Resolve(monsters);
-        const List<uint8_t> free = f.Resolve(slots);
+        const MonsterRefs chosen = ActionsUtils::GetRandomMonstersForSwitchRequest(f, playerRef);
+        const SlotIds free = ActionsUtils::GetValidSlotsForSwitch(f, playerRef, false);
         for (int i = 0; i < chosen.Count() && i < free.Count(); ++i)
             ActionsUtils::QueueSwitch(f, chosen[i], free[i], 255);
-        f.Free(monsters);
-        f.Free(slots);
     }
 }
 

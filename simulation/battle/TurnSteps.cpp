@@ -118,8 +118,9 @@ void ExecuteNextSkill(SimFrame& f, EntityRef stepRef, const BattleStepTurnOrder&
     use.SkillSlot = attack->SkillSlot;
     use.SkillSource = attack->MonsterRef;
     use.TargetSlots = f.AllocateList<uint8_t>();
-    ActionsUtils::ProcessSkillTargets(f, attack->MonsterRef, use.TargetSlots, attack->TargetSlots,
-                                      skill ? skill->Target() : SkillTarget::None);
+    for (const uint8_t slotId : ActionsUtils::ProcessSkillTargets(f, attack->MonsterRef, f.Resolve(attack->TargetSlots),
+                                                                  skill ? skill->Target() : SkillTarget::None))
+        f.Resolve(use.TargetSlots).Add(slotId);
     BattleStepUtils::AddBattleStep<StepUseSkill>(f, stepRef, use);
     BattleStepUtils::AddBattleStep<UseSkillFinish>(f, stepRef);
 

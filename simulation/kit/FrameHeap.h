@@ -1,5 +1,6 @@
 #pragma once
 #include <cstring>
+#include <span>
 #include <type_traits>
 
 #include "simulation/kit/FrameMemory.h"
@@ -45,6 +46,7 @@ public:
     T& operator[](int index) const { return Data()[index]; }
     Iterator begin() const { return {*this, 0}; }
     Iterator end() const { return {*this, Count()}; }
+    operator std::span<const T>() const { return {Data(), static_cast<size_t>(Count())}; }  // until it grows
 
     // The list must have been allocated.
     T& Add(const T& value) const {

@@ -1,4 +1,5 @@
 #pragma once
+#include "simulation/kit/FixedList.h"
 #include "simulation/schema/BattleMonster.h"
 #include "simulation/schema/Input.h"
 
@@ -21,6 +22,9 @@ struct BattleSlot {
         Field{"TeamRef", &BattleSlot::TeamRef},
     };
 };
+
+using SlotIds = SimKit::FixedList<uint8_t, 16>;        // inputs name slots by 16 bits, so a battle has no more
+using MonsterRefs = SimKit::FixedList<EntityRef, 16>;  // nor a player more creatures
 
 struct BattleTeam {
     uint8_t Id = 0;

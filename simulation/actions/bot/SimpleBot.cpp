@@ -66,14 +66,14 @@ bool IsSensibleTarget(SimFrame& f, const BattleMonster& user, SkillAsset& skill,
         case SkillTarget::MonsterTeamSelf:
             return ownTeam;
         case SkillTarget::MonsterAlly:
-            return ownTeam && !self;
+            return ownTeam && !self && slot->MonsterRef;  // nobody is helped in an empty place
         default:
             return true;
     }
 }
 
 // Leaves the slots to aim at. False when there is nothing sensible to do with the skill.
-bool ChooseTargets(SimFrame& f, const BattleMonster& user, SkillAsset& skill, SkillTarget type, List<uint8_t> slots) {
+bool ChooseTargets(SimFrame& f, const BattleMonster& user, SkillAsset& skill, SkillTarget type, SlotIds& slots) {
     switch (type) {
         case SkillTarget::Monster:
         case SkillTarget::MonsterOther:
@@ -131,18 +131,11 @@ void SimpleBot::SendAttacks(SimFrame& f, const BattlePlayer& player, const Bot& 
             !TryGetSkill(f, *monster, skillSlot, skill))
             continue;
         SkillTarget type;
-        const ListPtr<uint8_t> slots = f.AllocateList<uint8_t>();
-        ActionsUtils::GetValidTargetSlots(f, monsterRef, skillSlot, slots, type, true);
-        const List<uint8_t> targets = f.Resolve(slots);
-        if (ChooseTargets(f, *monster, *skill, type, targets)) {
-            add([&](Input& input) { Inputs::SelectMonster(input, f, monsterRef); });
-            add([&](Input& input) { Inputs::SelectSkill(input, f, monsterRef, skillSlot); });
-            add([&](Input& input) {
-                Inputs::SelectSkillTargets(input, f, monsterRef, skillSlot,
-                                           {targets.Data(), static_cast<size_t>(targets.Count())});
-            });
-        }
-        f.Free(slots);
+        SlotIds targets = ActionsUtils::GetValidTargetSlots(f, monsterRef, skillSlot, type, true);
+        if (!ChooseTargets(f, *monster, *skill, type, targets)) continue;
+        add([&](Input& input) { Inputs::SelectMonster(input, f, monsterRef); });
+        add([&](Input& input) { Inputs::SelectSkill(input, f, monsterRef, skillSlot); });
+        add([&](Input& input) { Inputs::SelectSkillTargets(input, f, monsterRef, skillSlot, targets); });
     }
     Input end;
     Inputs::EndOfTurn(end);
@@ -150,21 +143,15 @@ void SimpleBot::SendAttacks(SimFrame& f, const BattlePlayer& player, const Bot& 
 }
 
 void SimpleBot::SendSwitch(SimFrame& f, EntityRef battlePlayerRef, const Bot& bot) {
-    const ListPtr<EntityRef> monsters = f.AllocateList<EntityRef>();
-    const ListPtr<uint8_t> slots = f.AllocateList<uint8_t>();
-    ActionsUtils::GetRandomMonstersForSwitchRequest(f, battlePlayerRef, monsters);
-    ActionsUtils::GetValidSlotsForSwitch(f, battlePlayerRef, slots, false);
-    const List<EntityRef> chosen = f.Resolve(monsters);
-    const int freeSlots = f.Resolve(slots).Count();
+    const MonsterRefs chosen = ActionsUtils::GetRandomMonstersForSwitchRequest(f, battlePlayerRef);
+    const int freeSlots = ActionsUtils::GetValidSlotsForSwitch(f, battlePlayerRef, false).Count();
     if (freeSlots > 0 && freeSlots < chosen.Count()) {
         Log::Error("There is more monsters than slots selected for switch");
     } else if (freeSlots > 0) {
         Input input;
-        Inputs::ForceSwitch(input, f, {chosen.Data(), static_cast<size_t>(chosen.Count())});
+        Inputs::ForceSwitch(input, f, chosen);
         AddInput(f, bot, input, 1);
     }
-    f.Free(monsters);
-    f.Free(slots);
 }
 
 }  // namespace Ostrels

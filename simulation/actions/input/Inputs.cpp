@@ -30,15 +30,10 @@ void EncodeValue(uint16_t& value, std::span<const uint8_t> items) {
     for (const uint8_t item : items) EncodeValue(value, item);
 }
 
-void DecodeList(SimFrame& f, uint16_t value, ListPtr<uint8_t> items) {
+SlotIds GetTargets(const Input& input) {
+    SlotIds targets;
     for (uint8_t i = 0; i < 16; ++i)
-        if (value >> i & 1) f.Resolve(items).Add(i);
-}
-
-std::vector<uint8_t> GetTargets(const Input& input) {
-    std::vector<uint8_t> targets;
-    for (uint8_t i = 0; i < 16; ++i)
-        if (input.Targets >> i & 1) targets.push_back(i);
+        if (input.Targets >> i & 1) targets.Add(i);
     return targets;
 }
 

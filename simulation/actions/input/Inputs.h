@@ -8,8 +8,7 @@ namespace Ostrels::Inputs {
 // --- Sets of small numbers (slots or creature indexes, 0 to 15) in the record's 16 bits ---
 void EncodeValue(uint16_t& value, uint8_t item);
 void EncodeValue(uint16_t& value, std::span<const uint8_t> items);
-void DecodeList(SimFrame& f, uint16_t value, ListPtr<uint8_t> items);  // appends in ascending order
-std::vector<uint8_t> GetTargets(const Input& input);
+SlotIds GetTargets(const Input& input);  // in ascending order
 
 // --- Builders that name creatures by their index ---
 void SelectSkill(Input& input, uint8_t monsterIndex, uint8_t skillSlot);
@@ -36,7 +35,7 @@ void Switch(Input& input, SimFrame& f, EntityRef benchMonsterRef, uint8_t target
 void ForceSwitch(Input& input, SimFrame& f, std::span<const EntityRef> benchMonsterRefs);
 void CancelAction(Input& input, SimFrame& f, EntityRef monsterRef);
 
-// --- Readers, for an input of the kind they name. The sets are read with GetTargets or DecodeList. ---
+// --- Readers, for an input of the kind they name. The sets are read with GetTargets. ---
 struct MonsterAndSkill {
     uint8_t MonsterIndex, SkillSlot;
 };

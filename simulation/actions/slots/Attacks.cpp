@@ -45,12 +45,12 @@ bool CanAimAtSlot(SkillTarget type, const BattleMonster& user, const BattleSlot&
 }
 
 // Whole teams: every slot of each team that holds one of the requested slots.
-void AppendRequestedTeams(SimFrame& f, EntityRef monsterRef, List<uint8_t> finalTargets, List<uint8_t> requested,
+void AppendRequestedTeams(SimFrame& f, EntityRef monsterRef, SlotIds& finalTargets, std::span<const uint8_t> requested,
                           SkillTarget type) {
     const BattleMonster* user = f.Get<BattleMonster>(monsterRef);
     const EntityRef ownTeamRef = user ? user->BattleTeamRef : EntityRef{};
     EntityRef onlyTeamRef, firstRef;
-    if (type == SkillTarget::Team && !requested.Empty() &&
+    if (type == SkillTarget::Team && !requested.empty() &&
         BattleSlotsUtils::TryGetMonsterRef(f, requested[0], firstRef))
         if (const BattleMonster* first = f.Get<BattleMonster>(firstRef)) onlyTeamRef = first->BattleTeamRef;
 
@@ -60,18 +60,19 @@ void AppendRequestedTeams(SimFrame& f, EntityRef monsterRef, List<uint8_t> final
         if (onlyTeamRef && teamRef != onlyTeamRef) continue;
         const List<BattleSlot> slots = f.Resolve(team->Slots);
         if (std::any_of(slots.Data(), slots.Data() + slots.Count(),
-                        [&](const BattleSlot& slot) { return requested.Contains(slot.Id); }))
+                        [&](const BattleSlot& slot) { return std::ranges::count(requested, slot.Id) > 0; }))
             for (const BattleSlot& slot : slots) finalTargets.Add(slot.Id);
     }
 }
 
 }  // namespace
 
-void GetValidTargetSlots(SimFrame& f, EntityRef monsterRef, int skillSlot, ListPtr<uint8_t> slotIds,
-                         SkillTarget& skillTargetType, bool logErrors) {
+SlotIds GetValidTargetSlots(SimFrame& f, EntityRef monsterRef, int skillSlot, SkillTarget& skillTargetType,
+                            bool logErrors) {
     skillTargetType = SkillTarget::None;
     const auto refuse = [&](std::string_view reason) {
         if (logErrors) Log::Error("Can't get targets for skill in slot {0}, " + std::string(reason), skillSlot);
+        return SlotIds();
     };
     if (!monsterRef) return refuse("no monster selected");
     if (!f.Has<OnBattle>(monsterRef)) return refuse("monster is not in battle");
@@ -81,18 +82,18 @@ void GetValidTargetSlots(SimFrame& f, EntityRef monsterRef, int skillSlot, ListP
     if (!user->TryGetSkill(f, skillSlot, skill)) return refuse("selected skill slot is invalid");
 
     skillTargetType = skill ? skill->Target() : SkillTarget::None;
-    const List<uint8_t> valid = f.Resolve(slotIds);
+    SlotIds valid;
     for (auto [targetRef, onBattle, target] : f.Each<OnBattle, BattleMonster>())
         if (CanAimAtMonster(skillTargetType, *user, *target)) valid.Add(onBattle->SlotId);
     for (auto [teamRef, team] : f.Each<BattleTeam>())
         for (const BattleSlot& slot : f.Resolve(team->Slots))
             if (CanAimAtSlot(skillTargetType, *user, slot)) valid.Add(slot.Id);
+    return valid;
 }
 
-void ProcessSkillTargets(SimFrame& f, EntityRef monsterRef, ListPtr<uint8_t> finalTargets,
-                         ListPtr<uint8_t> skillTargets, SkillTarget skillTargetType) {
-    const List<uint8_t> targets = f.Resolve(finalTargets);
-    const List<uint8_t> requested = f.Resolve(skillTargets);
+SlotIds ProcessSkillTargets(SimFrame& f, EntityRef monsterRef, std::span<const uint8_t> requested,
+                            SkillTarget skillTargetType) {
+    SlotIds targets;
     switch (skillTargetType) {
         case SkillTarget::Monster:
         case SkillTarget::MonsterOther:
@@ -100,24 +101,26 @@ void ProcessSkillTargets(SimFrame& f, EntityRef monsterRef, ListPtr<uint8_t> fin
         case SkillTarget::MonsterTeamSelf:
         case SkillTarget::MonsterTeamOther:
         case SkillTarget::MonsterAlly:
-            if (!requested.Empty()) targets.Add(requested[0]);
-            return;
+            if (!requested.empty()) targets.Add(requested[0]);
+            break;
         case SkillTarget::All:
         case SkillTarget::AllOther:
             for (auto [teamRef, team] : f.Each<BattleTeam>())
                 for (const BattleSlot& slot : f.Resolve(team->Slots))
                     if (skillTargetType == SkillTarget::All || slot.MonsterRef != monsterRef) targets.Add(slot.Id);
-            return;
+            break;
         case SkillTarget::Team:
         case SkillTarget::TeamOther:
         case SkillTarget::TeamSelf:
-            return AppendRequestedTeams(f, monsterRef, targets, requested, skillTargetType);
+            AppendRequestedTeams(f, monsterRef, targets, requested, skillTargetType);
+            break;
         default:
-            return;
+            break;
     }
+    return targets;
 }
 
-bool QueueAttack(SimFrame& f, EntityRef monsterRef, uint8_t skillSlot, ListPtr<uint8_t> targetSlots) {
+bool QueueAttack(SimFrame& f, EntityRef monsterRef, uint8_t skillSlot, std::span<const uint8_t> targetSlots) {
     const BattleMonster* monster = f.Get<BattleMonster>(monsterRef);
     if (!monster) {
         Log::Error("Can't execute skill, selected monster is not a monster");
@@ -135,16 +138,14 @@ bool QueueAttack(SimFrame& f, EntityRef monsterRef, uint8_t skillSlot, ListPtr<u
     }
 
     SkillTarget skillTargetType;
-    const ListPtr<uint8_t> validSlots = f.AllocateList<uint8_t>();
-    GetValidTargetSlots(f, monsterRef, skillSlot, validSlots, skillTargetType, true);
+    const SlotIds validSlots = GetValidTargetSlots(f, monsterRef, skillSlot, skillTargetType, true);
     bool valid = f.Has<OnBattle>(monsterRef);  // skills that aim at all need no slot, but somebody in battle
-    for (const uint8_t slotId : f.Resolve(targetSlots)) {
-        valid = f.Resolve(validSlots).Contains(slotId);
+    for (const uint8_t slotId : targetSlots) {
+        valid = validSlots.Contains(slotId);
         if (valid) continue;
         Log::Error("Can't execute skill, invalid target slot {0}", slotId);
         break;
     }
-    f.Free(validSlots);
     if (!valid) return false;
 
     EntityRef actionRef;
@@ -156,7 +157,8 @@ bool QueueAttack(SimFrame& f, EntityRef monsterRef, uint8_t skillSlot, ListPtr<u
     attack.MonsterRef = monsterRef;
     const AttackQueued* queued = f.Add<AttackQueued>(actionRef, attack);
     f.Add<ActionQueued>(actionRef, {monsterRef});
-    ProcessSkillTargets(f, monsterRef, queued->TargetSlots, targetSlots, skillTargetType);
+    for (const uint8_t slotId : ProcessSkillTargets(f, monsterRef, targetSlots, skillTargetType))
+        f.Resolve(queued->TargetSlots).Add(slotId);
     return true;
 }
 

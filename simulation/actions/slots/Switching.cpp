@@ -14,19 +14,21 @@ bool Refuse(std::string_view reason, const Args&... args) {
     return false;
 }
 
-bool CanSwitchIn(SimFrame& f, const BattleMonster& monster) {
-    return !monster.Faint() && !f.Has<OnBattle>(monster.EntityRef);
-}
-
-template <class Visit>
-void ForEachValidBenchMonster(SimFrame& f, EntityRef battlePlayerRef, Visit&& visit) {
-    const BattlePlayer* player = f.Get<BattlePlayer>(battlePlayerRef);
-    if (!player) return;
-    for (auto [monsterRef, monster] : f.Each<BattleMonster>())
-        if (monster->BattleTeamRef == player->TeamRef && CanSwitchIn(f, *monster)) visit(*monster);
+// Whether a teammate has chosen a creature for the slot.
+bool IsTakenByOther(SimFrame& f, EntityRef battlePlayerRef, uint8_t slotId) {
+    for (auto [queuedRef, queued] : f.Each<SwitchQueued>()) {
+        const BattleMonster* monster = f.Get<BattleMonster>(queued->MonsterRef);
+        if (queued->TargetSlotId == slotId && monster && monster->BattlePlayerRef != battlePlayerRef) return true;
+    }
+    return false;
 }
 
 }  // namespace
+
+bool CanSwitchIn(SimFrame& f, EntityRef monsterRef) {
+    const BattleMonster* monster = f.Get<BattleMonster>(monsterRef);
+    return monster && !monster->Faint() && !f.Has<OnBattle>(monsterRef);
+}
 
 bool QueueSwitch(SimFrame& f, EntityRef benchMonsterRef, uint8_t slotId, uint8_t skillSlotId) {
     const BattleState* state = f.GetSingleton<BattleState>();
@@ -41,17 +43,14 @@ bool QueueSwitch(SimFrame& f, EntityRef benchMonsterRef, uint8_t slotId, uint8_t
     if (occupant && !occupant->CanSwitch(f, true))
         return Refuse("The monster in the slot {0} can't be switched", slotId);
 
-    const ListPtr<uint8_t> slots = f.AllocateList<uint8_t>();
-    GetValidSlotsForSwitch(f, monster->BattlePlayerRef, slots, state->Phase == BattlePhase::Waiting);
-    const bool anySlot = !f.Resolve(slots).Empty();
-    const bool slotIsValid = f.Resolve(slots).Contains(slotId);
-    f.Free(slots);
-    if (!anySlot) return Refuse("There is no valid slots for the switch");
-    if (!slotIsValid) return Refuse("The slot {0} is not valid", slotId);
+    const SlotIds slots = GetValidSlotsForSwitch(f, monster->BattlePlayerRef, state->Phase == BattlePhase::Waiting);
+    if (slots.Empty()) return Refuse("There is no valid slots for the switch");
+    if (!slots.Contains(slotId)) return Refuse("The slot {0} is not valid", slotId);
     BattleSlot* slot;
     if (!BattleSlotsUtils::TryGetSlot(f, slotId, monster->BattleTeamRef, slot))
         return Refuse("Can't switch monster, selected slot {0} is invalid", slotId);
-    if (!CanSwitchIn(f, *monster)) return Refuse("Can't switch monster, selected monster is in battle or is faint");
+    if (!CanSwitchIn(f, benchMonsterRef))
+        return Refuse("Can't switch monster, selected monster is in battle or is faint");
 
     EntityRef actionRef;
     if (occupied && AnyActionQueuedForMonster(f, occupantRef, actionRef)) f.Destroy(actionRef);
@@ -81,65 +80,56 @@ bool HasPendingSwitch(SimFrame& f, EntityRef playerRef) {
     return requests && f.Resolve(requests->Requests).Contains(playerRef);
 }
 
-void GetValidSlotsForSwitch(SimFrame& f, EntityRef battlePlayerRef, ListPtr<uint8_t> slots, bool canReplaceMonster) {
+SlotIds GetValidSlotsForSwitch(SimFrame& f, EntityRef battlePlayerRef, bool canReplaceMonster) {
+    SlotIds valid;
     const BattlePlayer* player = f.Get<BattlePlayer>(battlePlayerRef);
     const BattleTeam* team = player ? f.Get<BattleTeam>(player->TeamRef) : nullptr;
-    if (!team) return;
-    for (const BattleSlot& slot : f.Resolve(team->Slots))
-        if (canReplaceMonster || !slot.MonsterRef) f.Resolve(slots).Add(slot.Id);
+    if (!team) return valid;
+    for (const BattleSlot& slot : f.Resolve(team->Slots)) {
+        const BattleMonster* occupant = f.Get<BattleMonster>(slot.MonsterRef);
+        const bool open = occupant ? canReplaceMonster && occupant->BattlePlayerRef == battlePlayerRef
+                                   : !IsTakenByOther(f, battlePlayerRef, slot.Id);
+        if (open) valid.Add(slot.Id);
+    }
+    return valid;
 }
 
 bool TryGetValidSlotForSwitch(SimFrame& f, EntityRef battlePlayerRef, uint8_t& slotId, bool canReplaceMonster) {
-    const ListPtr<uint8_t> slots = f.AllocateList<uint8_t>();
-    GetValidSlotsForSwitch(f, battlePlayerRef, slots, canReplaceMonster);
-    const bool found = !f.Resolve(slots).Empty();
-    slotId = found ? f.Resolve(slots)[0] : 0;
-    f.Free(slots);
+    const SlotIds slots = GetValidSlotsForSwitch(f, battlePlayerRef, canReplaceMonster);
+    slotId = slots.Empty() ? 0 : slots[0];
+    return !slots.Empty();
+}
+
+bool TryGetRandomValidBenchMonster(SimFrame& f, EntityRef battlePlayerRef, EntityRef& monsterRef, EntityRef except) {
+    int count = 0;
+    ForEachValidBenchMonster(f, battlePlayerRef,
+                             [&](const BattleMonster& monster) { count += monster.EntityRef != except; });
+    monsterRef = {};
+    if (count == 0) return false;
+    int left = f.RNG().Next(0, count);
+    ForEachValidBenchMonster(f, battlePlayerRef, [&](const BattleMonster& monster) {
+        if (monster.EntityRef != except && left-- == 0) monsterRef = monster.EntityRef;
+    });
+    return true;
+}
+
+MonsterRefs GetMonstersOnPlayerBenchToSwitchIn(SimFrame& f, EntityRef battlePlayerRef, int number) {
+    MonsterRefs found;
+    if (const BattlePlayer* player = f.Get<BattlePlayer>(battlePlayerRef))
+        for (const EntityRef monsterRef : f.Resolve(player->Monsters))
+            if (found.Count() < number && CanSwitchIn(f, monsterRef)) found.Add(monsterRef);
     return found;
 }
 
-void GetValidBenchMonsters(SimFrame& f, EntityRef battlePlayerRef, ListPtr<EntityRef> monsters) {
-    ForEachValidBenchMonster(f, battlePlayerRef,
-                             [&](const BattleMonster& monster) { f.Resolve(monsters).Add(monster.EntityRef); });
-}
-
-void GetValidBenchIndexes(SimFrame& f, EntityRef battlePlayerRef, ListPtr<uint8_t> benchIndexes) {
-    ForEachValidBenchMonster(f, battlePlayerRef,
-                             [&](const BattleMonster& monster) { f.Resolve(benchIndexes).Add(monster.BenchIndex); });
-}
-
-bool TryGetRandomValidBenchMonster(SimFrame& f, EntityRef battlePlayerRef, EntityRef& monsterRef) {
-    const ListPtr<EntityRef> monsters = f.AllocateList<EntityRef>();
-    GetValidBenchMonsters(f, battlePlayerRef, monsters);
-    const int count = f.Resolve(monsters).Count();
-    monsterRef = count > 0 ? f.Resolve(monsters)[f.RNG().Next(0, count)] : EntityRef{};
-    f.Free(monsters);
-    return count > 0;
-}
-
-int GetMonstersOnPlayerBenchToSwitchIn(SimFrame& f, EntityRef battlePlayerRef, ListPtr<EntityRef> monsters,
-                                       int number) {
-    int found = 0;
-    const BattlePlayer* player = f.Get<BattlePlayer>(battlePlayerRef);
-    if (!player) return found;
-    for (const EntityRef monsterRef : f.Resolve(player->Monsters)) {
-        if (found >= number) break;
-        const BattleMonster* monster = f.Get<BattleMonster>(monsterRef);
-        if (!monster || !CanSwitchIn(f, *monster)) continue;
-        f.Resolve(monsters).Add(monsterRef);
-        ++found;
-    }
-    return found;
-}
-
-void GetRandomMonstersForSwitchRequest(SimFrame& f, EntityRef battlePlayerRef, ListPtr<EntityRef> monsters) {
+MonsterRefs GetRandomMonstersForSwitchRequest(SimFrame& f, EntityRef battlePlayerRef) {
     const PlayersSwitchRequests* requests = f.GetSingleton<PlayersSwitchRequests>();
     const uint8_t* requested = requests ? f.Resolve(requests->Requests).TryGet(battlePlayerRef) : nullptr;
-    if (!requested || *requested == 0) return;
-    const int found = GetMonstersOnPlayerBenchToSwitchIn(f, battlePlayerRef, monsters, *requested);
-    if (found < *requested)
+    if (!requested || *requested == 0) return {};
+    const MonsterRefs found = GetMonstersOnPlayerBenchToSwitchIn(f, battlePlayerRef, *requested);
+    if (found.Count() < *requested)
         Log::Error("Not found enough monsters to switch, requested monsters {0} - available monsters {1}", *requested,
-                   found);
+                   found.Count());
+    return found;
 }
 
 }  // namespace ActionsUtils

@@ -56,13 +56,10 @@ void ProcessSelectSkillTargets(const Request& r) {
     const auto [monsterIndex, skillSlot] = Inputs::GetInputSelectSkillTargets(r.In);
     const BattleMonster* monster = r.Monster(monsterIndex);
     if (!monster || !r.InPhase(BattlePhase::Waiting)) return;
-    const ListPtr<uint8_t> targets = r.F.AllocateList<uint8_t>();
-    Inputs::DecodeList(r.F, r.In.Targets, targets);
-    if (ActionsUtils::QueueAttack(r.F, monster->EntityRef, skillSlot, targets))
+    if (ActionsUtils::QueueAttack(r.F, monster->EntityRef, skillSlot, Inputs::GetTargets(r.In)))
         for (auto [playerRef, cursor] : r.F.Each<MonsterSelectionInfo>())
             if (cursor->GetSelectedMonster(r.F) == monster->EntityRef)
                 cursor->SelectSkillSlot(r.F, monster->EntityRef, skillSlot);
-    r.F.Free(targets);
 }
 
 void ProcessSelectSwitchBenchMonster(const Request& r) {
@@ -112,19 +109,14 @@ void ProcessSwitch(const Request& r) {
 
 void ProcessForceSwitch(const Request& r) {
     if (r.In.Targets == 0 || !r.InPhase(BattlePhase::WaitingForPlayerSwitch)) return;
-    const ListPtr<uint8_t> indexes = r.F.AllocateList<uint8_t>();
-    const ListPtr<uint8_t> slots = r.F.AllocateList<uint8_t>();
-    Inputs::DecodeList(r.F, r.In.Targets, indexes);
-    ActionsUtils::GetValidSlotsForSwitch(r.F, r.PlayerRef, slots, false);
-    const List<uint8_t> chosen = r.F.Resolve(indexes), free = r.F.Resolve(slots);
+    const SlotIds chosen = Inputs::GetTargets(r.In);
+    const SlotIds free = ActionsUtils::GetValidSlotsForSwitch(r.F, r.PlayerRef, false);
     // An index that names no creature uses its slot up all the same.
     for (int i = 0; i < chosen.Count() && i < free.Count(); ++i) {
         EntityRef benchMonsterRef;
         if (Inputs::TryGetMonster(r.F, chosen[i], r.PlayerRef, benchMonsterRef))
             QueueSwitch(r, benchMonsterRef, free[i], 255);
     }
-    r.F.Free(indexes);
-    r.F.Free(slots);
 }
 
 void ProcessInput(const Request& r) {

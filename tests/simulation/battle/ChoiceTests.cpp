@@ -35,15 +35,14 @@ struct ChoiceTests : ::testing::Test {
         return items;
     }
 
-    ListPtr<uint8_t> Slots(const std::string& digits) {
-        const ListPtr<uint8_t> slots = F.AllocateList<uint8_t>();
-        for (const char digit : digits) F.Resolve(slots).Add(static_cast<uint8_t>(digit - '0'));
+    static SlotIds Slots(const std::string& digits) {
+        SlotIds slots;
+        for (const char digit : digits) slots.Add(static_cast<uint8_t>(digit - '0'));
         return slots;
     }
-    std::string Text(ListPtr<uint8_t> slots) {
+    static std::string Text(const SlotIds& slots) {
         std::string text;
-        for (const uint8_t slot : F.Resolve(slots)) text += std::to_string(slot);
-        F.Free(slots);
+        for (const uint8_t slot : slots) text += std::to_string(slot);
         return text;
     }
 
@@ -95,14 +94,8 @@ TEST_F(ChoiceTests, SkillsAimAtSlotsAndReachOthers) {
         SCOPED_TRACE(std::string(c.Target) + " at " + c.Requested);
         Battle.Skill(0, "strike").Asset = F.FindAssetByPath<SkillAsset>("skill_at_" + std::string(c.Target));
         SkillTarget kind;
-        ListPtr<uint8_t> slots = Slots("");
-        ActionsUtils::GetValidTargetSlots(F, Battle.Monsters[0], 1, slots, kind, true);
-        EXPECT_EQ(Text(slots), c.Valid);
-        const ListPtr<uint8_t> requested = Slots(c.Requested);
-        slots = Slots("");
-        ActionsUtils::ProcessSkillTargets(F, Battle.Monsters[0], slots, requested, kind);
-        EXPECT_EQ(Text(slots), c.Reached);
-        F.Free(requested);
+        EXPECT_EQ(Text(ActionsUtils::GetValidTargetSlots(F, Battle.Monsters[0], 1, kind, true)), c.Valid);
+        EXPECT_EQ(Text(ActionsUtils::ProcessSkillTargets(F, Battle.Monsters[0], Slots(c.Requested), kind)), c.Reached);
         Battle.Skill(0, "at_" + std::string(c.Target)).Asset = F.FindAssetByPath<SkillAsset>("skill_strike");
     }
 }
@@ -125,9 +118,7 @@ TEST_F(ChoiceTests, AttacksAreRefusedWithAReasonOrReplaceTheLast) {
         {2, 1, "", "error: Can't get targets for skill in slot 1, monster is not in battle"},
     };
     for (const Case& c : cases) {
-        const ListPtr<uint8_t> slots = Slots(c.Slots);
-        EXPECT_EQ(ActionsUtils::QueueAttack(F, Battle.Monsters[c.Monster], c.SkillSlot, slots), *c.Log == 0);
-        F.Free(slots);
+        EXPECT_EQ(ActionsUtils::QueueAttack(F, Battle.Monsters[c.Monster], c.SkillSlot, Slots(c.Slots)), *c.Log == 0);
         const std::vector<std::string> log = Battle.TakeLog();
         EXPECT_EQ(log.empty() ? "" : log[0], c.Log);
     }
@@ -139,10 +130,8 @@ TEST_F(ChoiceTests, SwitchesReplaceWhatStandsInTheirWay) {
     const auto queue = [&](int monster, uint8_t slot) {
         return ActionsUtils::QueueSwitch(F, Battle.Monsters[monster], slot, 0);
     };
-    const ListPtr<uint8_t> slots = Slots("2");
-    ActionsUtils::QueueAttack(F, Battle.Monsters[0], 1, slots);
-    ActionsUtils::QueueAttack(F, Battle.Monsters[1], 1, slots);
-    F.Free(slots);
+    ActionsUtils::QueueAttack(F, Battle.Monsters[0], 1, Slots("2"));
+    ActionsUtils::QueueAttack(F, Battle.Monsters[1], 1, Slots("2"));
     EXPECT_TRUE(queue(2, 0));
     EXPECT_EQ(Queued(), "1 strikes 2; 2 into 0; ");
     EXPECT_TRUE(queue(2, 1));
@@ -245,7 +234,8 @@ TEST(InputTests, SetsKeepWhatSixteenBitsHold) {
     for (const auto& [given, read] : cases) {
         Input input;
         Inputs::EncodeValue(input.Targets, given);
-        EXPECT_EQ(Inputs::GetTargets(input), read);
+        const SlotIds targets = Inputs::GetTargets(input);
+        EXPECT_TRUE(std::ranges::equal(targets, read));
     }
 }
 

@@ -168,10 +168,8 @@ TEST(FlowTests, PriorityThenSpeedThenTheLastChoiceDecideTheOrder) {
     battle.Tick();
     // "strike" in slot 1 has priority 1, "flurry" in slot 2 has none.
     const std::pair<uint8_t, uint8_t> choices[] = {{0, 2}, {1, 1}, {2, 2}, {3, 2}};
-    const ListPtr<uint8_t> target = f.AllocateList<uint8_t>();
-    f.Resolve(target).Add(0);
+    const uint8_t target[] = {0};
     for (const auto& [slot, skill] : choices) ActionsUtils::QueueAttack(f, battle.InSlot(slot), skill, target);
-    f.Free(target);
 
     const ListPtr<TurnAction> order = f.AllocateList<TurnAction>();
     StepCalculateAndProcessSkillOrder::ReOrderList(f, order);
