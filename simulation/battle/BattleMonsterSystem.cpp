@@ -12,11 +12,12 @@ bool UpdateCache(SimFrame& f, BattleMonster& monster, BattleMonsterCache& cache)
     elements.Clear();
     for (const BaseDataAssetRef element : f.Resolve(monster.Elements)) elements.Add(element);
 
-    const auto stat = [&](StatType type) {
-        return static_cast<uint16_t>(monster.GetStatsFiltered(f, type, false, AbilityFilter::All));
+    const auto stat = [&](StatType type, int lowest = 0) {
+        return static_cast<uint16_t>(
+            Clamp(monster.GetStatsFiltered(f, type, false, AbilityFilter::All), lowest, int{UINT16_MAX}));
     };
     const BattleMonsterCache previous = cache;
-    cache.HpMax = stat(StatType::HP);
+    cache.HpMax = stat(StatType::HP, 1);
     cache.SpMax = stat(StatType::SP);
     cache.SpCurrent = stat(StatType::SP);  // asked twice: each time counts as a use
     cache.AttackCurrent = stat(StatType::Attack);
@@ -25,10 +26,11 @@ bool UpdateCache(SimFrame& f, BattleMonster& monster, BattleMonsterCache& cache)
     cache.FirstTimeCalculated = true;
     cache.SpCurrent = std::min(cache.SpCurrent, static_cast<uint16_t>(monster.GetSpLimit(f)));
 
-    // A maximum that grows takes the current value along.
-    if (cache.HpMax > previous.HpMax)
+    // A maximum that grows takes the current value along, but wakes nobody up.
+    const bool standing = !monster.Faint();
+    if (standing && cache.HpMax > previous.HpMax)
         monster.ModifyHealth(f, cache.HpMax - previous.HpMax, {}, !previous.FirstTimeCalculated);
-    if (cache.SpMax > previous.SpMax) monster.ModifySP(f, cache.SpMax - previous.SpMax);
+    if (standing && cache.SpMax > previous.SpMax) monster.ModifySP(f, cache.SpMax - previous.SpMax);
     cache.HpSeen = monster.HP.InternalValue;
     cache.SpSeen = monster.CurrentSP.InternalValue;
 
@@ -56,7 +58,7 @@ void UpdateStats(SimFrame& f) {
     for (auto [monsterRef, cache, monster] : f.Each<BattleMonsterCache, BattleMonster>())
         changed |= UpdateCache(f, *monster, *cache);
     if (!index) return;
-    index->StatsSettled = !changed && !index->StatsDraw;
+    index->StatsSettled = !changed && !index->StatsUnsteady;
     index->StatsTurn = turn;
 }
 

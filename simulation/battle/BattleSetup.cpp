@@ -142,14 +142,17 @@ std::string BattleSetup::FindProblem(const GameData& gameData) const {
     static constexpr size_t maximum = 255, maximumNamed = 16, maximumPlayers = 6, longestName = 62;
     int64_t slots = 0;
     size_t users = 0, players = 0;
+    if (Teams.size() < 2) return "there are fewer than two teams";
     for (const SimTeam& team : Teams) {
-        if (team.BattleSlotsCount < 0) return "a team has a negative number of battle slots";
+        if (team.BattleSlotsCount <= 0) return "a team has no battle slots";
+        bool alive = false;
         slots += team.BattleSlotsCount;
         users += team.Users.size();
         for (const SimUser& user : team.Users) {
             players += !user.IsBot;
             if (user.Monsters.size() > maximumNamed) return "the user " + user.Id + " has too many creatures";
             for (const SimMonster& monster : user.Monsters) {
+                alive = alive || monster.HP > 0;
                 if (monster.Id.size() > longestName || monster.Skin.size() > longestName)
                     return "the name or skin of the creature " + monster.Id + " is too long";
                 // The switch and rest cards come on top.
@@ -160,6 +163,7 @@ std::string BattleSetup::FindProblem(const GameData& gameData) const {
                         return "the creature " + monster.Id + " has a statistic of " + std::to_string(stat);
             }
         }
+        if (!alive) return "a team has no living creature";
     }
     if (Teams.size() > maximum || slots > static_cast<int64_t>(maximumNamed) || users > maximum)
         return "there are too many teams, battle slots or users";

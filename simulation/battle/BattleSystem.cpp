@@ -74,11 +74,12 @@ void TriggerFirstTurn(SimFrame& f) {
 void StartStagePhase(SimFrame& f, BattleState& state) {
     BattleStepUtils::AddBattleStep<StepStagePhase>(f, {}, BattleStepStagePhase{});
     state.Phase = BattlePhase::Stage;
+    state.TurnIsOver = false;
     ++state.Turn;
 }
 
 void StartWaitingPhase(SimFrame& f, BattleState& state) {
-    if (BattleSystem::CheckEndOfMatch(f)) return;
+    state.TurnIsOver = false;
     state.Phase = BattlePhase::Waiting;
     state.Duration = f.BattleConfiguration()->TurnDuration;
     for (auto [playerRef, cursor] : f.Each<MonsterSelectionInfo>()) cursor->Reset(f);
@@ -153,6 +154,14 @@ bool CheckPendingSwitch(SimFrame& f) {
         if (emptySlots > 0) RequestSwitches(f, teamRef, emptySlots);
     }
     return f.GetSingleton<PlayersSwitchRequests>() != nullptr;
+}
+
+// Whether the battle may go on: nobody lies on the field, the match is not over and no place waits for a creature.
+bool IsFieldReady(SimFrame& f, BattleState& state) {
+    if (BattleStepAsset::CheckMonstersFaint(f, {}, {}, true) || BattleSystem::CheckEndOfMatch(f)) return false;
+    if (!CheckPendingSwitch(f)) return true;
+    state.Phase = BattlePhase::WaitingForPlayerSwitch;
+    return false;
 }
 
 bool IsSwitchOf(SimFrame& f, const SwitchQueued& action, EntityRef playerRef) {
@@ -235,7 +244,7 @@ void BattleSystem::Update(SimFrame& f) {
             TriggerFirstTurn(f);
             break;
         case BattlePhase::Stage:
-            StartWaitingPhase(f, state);
+            if (IsFieldReady(f, state)) StartWaitingPhase(f, state);
             break;
         case BattlePhase::Waiting:
             UpdateWaiting(f, state);
@@ -243,19 +252,17 @@ void BattleSystem::Update(SimFrame& f) {
         case BattlePhase::BeforeExecuting:
             BattleStepUtils::AddBattleStep<StepTurn>(f);
             state.Phase = BattlePhase::Executing;
+            state.TurnIsOver = true;
             break;
         case BattlePhase::Executing:
-            if (CheckEndOfMatch(f)) break;
-            if (CheckPendingSwitch(f))
-                state.Phase = BattlePhase::WaitingForPlayerSwitch;
-            else
-                StartStagePhase(f, state);
+            if (IsFieldReady(f, state)) StartStagePhase(f, state);
             break;
         case BattlePhase::WaitingForPlayerSwitch:
             WaitForPlayerSwitch(f, state);
             break;
         case BattlePhase::Switching:
-            StartStagePhase(f, state);
+            // A newcomer may have fallen on its way in.
+            if (IsFieldReady(f, state)) state.TurnIsOver ? StartStagePhase(f, state) : StartWaitingPhase(f, state);
             break;
         case BattlePhase::End:
             break;

@@ -11,6 +11,7 @@ std::span<const StepClass> FlowSteps() {
         StepClass::Of<StepStagePhase>(),
         StepClass::Of<StepSwitchFromEachTeam>(),
         StepClass::Of<StepSwitchIn>(),
+        StepClass::Of<StepSwitchMonsters>(),
         StepClass::Of<StepSwitchOut>(),
         StepClass::Of<StepTurn>(),
         StepClass::Of<TimelineStep>(),

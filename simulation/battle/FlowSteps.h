@@ -66,8 +66,15 @@ class MonsterFaint final : public BaseTimelineStep<BattleStepMonsterFaintState> 
     bool OnPhase(SimFrame& f, EntityRef stepRef, BattleStep& step, BattleStepMonsterFaintState& state) override;
 };
 
-// Starts a switch of each creature in battle with a random one of its player's bench. Defined with the abilities.
+// Starts a StepSwitchMonsters for those of the creatures that stand in battle.
 void SwitchTargets(SimFrame& f, EntityRef stepRef, ListPtr<EntityRef> targets, const BattleStepSourceData& source);
+
+// Switches one creature after the other with a random one of its team's bench. Who can leave and who can come in is
+// seen when it is their turn.
+class StepSwitchMonsters final : public StatefulStepAsset<BattleStepSwitchOutState> {
+    enum Phases { Leave, Enter };
+    bool OnStateUpdate(SimFrame& f, EntityRef stepRef, BattleStep& step, BattleStepSwitchOutState& state) override;
+};
 
 // Does so with random creatures of every team.
 class StepSwitchFromEachTeam final : public StatefulStepAsset<BattleStepSwitchFromEachTeamState> {

@@ -1,8 +1,10 @@
 #include "simulation/actions/abilities/AbilityUtils.h"
+#include "simulation/actions/slots/ActionsUtils.h"
 #include "simulation/actions/slots/BattleSlotsUtils.h"
 #include "simulation/battle/FlowSteps.h"
 #include "simulation/battle/TargetMonsterUtils.h"
 #include "simulation/battle/abilities/DataUtils.h"
+#include "simulation/battle/abilities/StepHeader.h"
 #include "simulation/kit/View.h"
 
 namespace Ostrels {
@@ -27,16 +29,25 @@ ListPtr<EntityRef> MonstersInSlots(SimFrame& f, ListPtr<SwitchInMonster> entries
     return monsters;
 }
 
-void AddMonsterToBattle(SimFrame& f, const SwitchInMonster& entry) {
+// The creature that was chosen, or another of the player's when it can't come in any more: it may have fainted or been
+// brought in since. Rather the one that has just left than nobody.
+EntityRef FindNewcomer(SimFrame& f, EntityRef chosenRef, EntityRef playerRef, EntityRef leaverRef) {
+    if (ActionsUtils::CanSwitchIn(f, chosenRef)) return chosenRef;
+    const MonsterRefs able = ActionsUtils::GetMonstersOnPlayerBenchToSwitchIn(f, playerRef, 2);
+    if (able.Empty()) return {};
+    return able[0] == leaverRef && able.Count() > 1 ? able[1] : able[0];
+}
+
+void AddMonsterToBattle(SimFrame& f, const SwitchInMonster& entry, bool startOfBattle) {
     EntityRef monsterRef;
     if (!entry.TryGetBenchMonster(f, monsterRef))
         return Log::Error("Monster not found in bench index {0} for player {1}", entry.BenchIndex,
                           entry.BattlePlayerRef.Index);
     BattleSlot* slot;
-    if (!BattleSlotsUtils::TryGetSlot(f, entry.SlotId, slot)) return;
+    if (!BattleSlotsUtils::TryGetSlot(f, entry.SlotId, slot) || slot->MonsterRef) return;
     const EntityRef lastRef = slot->LastMonsterRef;
-    // Another switch may have brought the creature in since this one was decided.
-    if (f.Has<OnBattle>(monsterRef) || !BattleSlotsUtils::UseSlot(f, entry.SlotId, monsterRef)) return;
+    if (!startOfBattle) monsterRef = FindNewcomer(f, monsterRef, entry.BattlePlayerRef, lastRef);
+    if (!monsterRef || !BattleSlotsUtils::UseSlot(f, entry.SlotId, monsterRef)) return;
 
     // The newcomer takes the leaver's place in the bench order. Each player has one of their own.
     BattleMonster& monster = *f.Get<BattleMonster>(monsterRef);
@@ -48,6 +59,19 @@ void AddMonsterToBattle(SimFrame& f, const SwitchInMonster& entry) {
     animator.EntityRef = monsterRef;
     animator.SetAnimation(f, "idle", true, AnimationMode::Set, f.RNG().Next(FP(0), FP(2)));
     f.Add<IdleAnimation>(monsterRef);
+}
+
+// Effects that are still to come were meant for a creature on the field.
+template <class... States>
+void ForgetTarget(SimFrame& f, EntityRef monsterRef) {
+    const auto forget = [&]<class State>(State*) {
+        for (auto [stepRef, state] : f.Each<State>()) {
+            if constexpr (requires { state->Targets; }) f.Resolve(state->Targets).Remove(monsterRef);
+            if constexpr (requires { state->BoostsTargets; }) f.Resolve(state->BoostsTargets).Remove(monsterRef);
+            if constexpr (requires { state->StatusByEntity; }) f.Resolve(state->StatusByEntity).Remove(monsterRef);
+        }
+    };
+    (forget(static_cast<States*>(nullptr)), ...);
 }
 
 void RemoveMonsterFromBattle(SimFrame& f, EntityRef monsterRef) {
@@ -62,6 +86,22 @@ void RemoveMonsterFromBattle(SimFrame& f, EntityRef monsterRef) {
     f.Get<VolatileStatuses>(monsterRef)->RemoveAllStatus(f);
     f.Get<Boost>(monsterRef)->Reset(f);
     BattleSlotsUtils::FreeSlot(f, onBattle->SlotId);
+    ForgetTarget<BattleStepAddBoost, BattleStepAddStatus, BattleStepDealDamageState, BattleStepDefeatMonsterState,
+                 BattleStepDisableAccessories, BattleStepHealState, BattleStepModifySkillCooldown, BattleStepRecoverSp,
+                 BattleStepRemoveBoosts, BattleStepRemoveSpState, BattleStepStatusRemove>(f, monsterRef);
+}
+
+// The free slot that the creature was the last to stand in.
+const BattleSlot* FindSlotLeftBy(SimFrame& f, EntityRef monsterRef) {
+    for (auto [teamRef, team] : f.Each<BattleTeam>())
+        for (const BattleSlot& slot : f.Resolve(team->Slots))
+            if (!slot.MonsterRef && slot.LastMonsterRef == monsterRef) return &slot;
+    return nullptr;
+}
+
+bool HasValidMonsterInBench(SimFrame& f, EntityRef monsterRef) {
+    int count;
+    return BattleTeam::HasValidMonsterInBench(f, f.Get<BattleMonster>(monsterRef)->BattleTeamRef, count);
 }
 
 }  // namespace
@@ -78,7 +118,7 @@ BattleStepData StepSwitchIn::GetTargetData(SimFrame& f, BattleStepSwitchInState&
 bool StepSwitchIn::OnPhase(SimFrame& f, EntityRef stepRef, BattleStep& step, BattleStepSwitchInState& state) {
     if (f.Resolve(state.Targets).Empty() || step.Phase > 2) return true;
     if (step.Phase == 0) {
-        for (const SwitchInMonster& entry : f.Resolve(state.Targets)) AddMonsterToBattle(f, entry);
+        for (const SwitchInMonster& entry : f.Resolve(state.Targets)) AddMonsterToBattle(f, entry, state.StartOfBattle);
         return false;
     }
     const ListPtr<EntityRef> monsters = MonstersInSlots(f, state.Targets);
@@ -168,7 +208,46 @@ bool MonsterFaint::OnPhase(SimFrame& f, EntityRef stepRef, BattleStep& step, Bat
     return false;
 }
 
-// --- Switching some of each team ---
+// --- Switches that abilities cause ---
+
+void SwitchTargets(SimFrame& f, EntityRef stepRef, ListPtr<EntityRef> targets, const BattleStepSourceData& source) {
+    BattleStepSwitchOutState state;
+    state.Targets = TargetMonsterUtils::GetMonsterTargetList(f, targets, TargetMonsterUtils::AliveFilter);
+    state.TimelineStepState.SourceData = source;
+    BattleStepUtils::AddBattleStep<StepSwitchMonsters>(f, stepRef, state);
+}
+
+bool StepSwitchMonsters::OnStateUpdate(SimFrame& f, EntityRef stepRef, BattleStep& step,
+                                       BattleStepSwitchOutState& state) {
+    const List<EntityRef> targets = f.Resolve(state.Targets);
+    const BattleStepSourceData source = state.TimelineStepState.SourceData;
+    if (step.Phase == Leave) {
+        while (!targets.Empty() && (!f.Has<OnBattle>(targets[0]) || !EntityUtils::IsValidMonster(f, targets[0]) ||
+                                    !HasValidMonsterInBench(f, targets[0])))
+            targets.RemoveAt(0);
+        if (targets.Empty()) return true;
+        BattleStepSwitchOutState leaving;
+        leaving.Targets = TargetMonsterUtils::GetMonsterTargetList(f, targets[0], {});
+        leaving.TimelineStepState = StepHeader(f, source, "switch_out");
+        BattleStepUtils::AddBattleStep<StepSwitchOut>(f, stepRef, leaving);
+        return false;
+    }
+    const EntityRef leaverRef = targets[0];
+    targets.RemoveAt(0);
+    step.Phase = 255;  // counted up after this update: the next one's turn
+    const BattleSlot* slot = FindSlotLeftBy(f, leaverRef);
+    EntityRef newcomerRef;
+    const EntityRef playerRef = f.Get<BattleMonster>(leaverRef)->BattlePlayerRef;
+    if (!slot || (!ActionsUtils::TryGetRandomValidBenchMonster(f, playerRef, newcomerRef, leaverRef) &&
+                  !ActionsUtils::TryGetRandomValidBenchMonster(f, playerRef, newcomerRef)))
+        return false;
+    BattleStepSwitchInState entering;
+    entering.Targets = f.AllocateList<SwitchInMonster>();
+    f.Resolve(entering.Targets).Add(SwitchInMonster(f, newcomerRef, slot->Id));
+    entering.TimelineStepState = StepHeader(f, source, "switch_in");
+    BattleStepUtils::AddBattleStep<StepSwitchIn>(f, stepRef, entering);
+    return false;
+}
 
 bool StepSwitchFromEachTeam::OnStateUpdate(SimFrame& f, EntityRef stepRef, BattleStep& step,
                                            BattleStepSwitchFromEachTeamState& state) {

@@ -43,10 +43,17 @@ protected:
 
 class ConditionalsData;
 
+// What an answer depends on. Each includes those before it.
+enum class ConditionalReads {
+    Stats,     // the stats, HP, SP, statuses and boosts of creatures, the turn, and what never changes in a battle
+    Anything,  // more than that
+    Random     // numbers that are drawn with each question
+};
+
 class ConditionalData : public GameDataFragmentItem {
 public:
-    // Whether the test draws random numbers. It may ask others of the same data.
-    virtual bool Draws(const ConditionalsData&) const { return false; }
+    // While all that it reads stays as it is, the test is not asked again. It may look at others of the same data.
+    virtual ConditionalReads Reads(const ConditionalsData&) const { return ConditionalReads::Anything; }
     virtual bool IsValid(SimFrame& f, const ConditionalContext& context) const = 0;
 
 protected:

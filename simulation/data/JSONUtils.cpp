@@ -12,7 +12,13 @@ using SimKit::Log;
 
 namespace {
 thread_local JSONReadObserver* currentObserver = nullptr;
+
+// Some writers put "100.0" for 100. What is beyond 32 bits becomes the nearest number.
+int32_t WholePart(const JsonNode& node) {
+    if (node.Text().find_first_of(".eE") == std::string::npos) return node.Int();
+    return static_cast<int32_t>(std::clamp(node.Double(), -2147483648.0, 2147483647.0));
 }
+}  // namespace
 
 JSONReadObserver::JSONReadObserver() : _previous(currentObserver) {
     currentObserver = this;
@@ -51,7 +57,7 @@ const JsonNode* JSONUtils::Take(const Node& data, std::string_view key, NotFound
     if (currentObserver) {
         const bool fits = !value || expected == Kinds::Any || (expected == Kinds::String && value->IsString()) ||
                           (expected == Kinds::Number && value->IsNumber()) ||
-                          (expected == Kinds::Integer && value->IsNumber() && value->Int() == value->Double()) ||
+                          (expected == Kinds::Integer && value->IsNumber() && WholePart(*value) == value->Double()) ||
                           (expected == Kinds::Bool && value->IsBool()) ||
                           (expected == Kinds::Children && value->HasChildList());
         currentObserver->OnRead(data, key, value, fits);
@@ -75,7 +81,7 @@ bool JSONUtils::GetField(const Node& data, bool& field, std::string_view key, No
 bool JSONUtils::GetNumber(const Node& data, int32_t& value, std::string_view key, NotFound policy,
                           std::string_view typeText) {
     const Node* node = Take(data, key, policy, typeText, Kinds::Integer);
-    value = node ? node->Int() : 0;
+    value = node ? WholePart(*node) : 0;
     return node != nullptr;
 }
 

@@ -24,6 +24,7 @@ struct BattleState {
     FP Duration;               // seconds left to choose actions
     FP Time;                   // seconds since the start
     FP WaitForPlayersTimeout;  // seconds left; 0 = not armed
+    Bool32 TurnIsOver;         // replacements come after a turn, not before the players choose
 
     static constexpr bool Singleton = true;
     static constexpr uint32_t HashSeed = 523;
@@ -34,6 +35,7 @@ struct BattleState {
         Field{"Duration", &BattleState::Duration},
         Field{"Time", &BattleState::Time},
         Field{"WaitForPlayersTimeout", &BattleState::WaitForPlayersTimeout},
+        Field{"TurnIsOver", &BattleState::TurnIsOver},
     };
 };
 
@@ -129,7 +131,7 @@ struct AbilitiesCache {
     DictPtr<AbilityTrigger, AbilityCacheList> EffectAbilities;
     DictPtr<AbilityPassiveTrigger, AbilityCacheList> PassiveAbilities;
     ListPtr<AbilityCache> Sources;  // all holders, each once
-    Bool32 StatsDraw;               // abilities that change stats draw random numbers when asked
+    Bool32 StatsUnsteady;           // abilities that change stats look at more than what they are kept for
     Bool32 StatsSettled;            // asked again, they would say the same as in the last tick
     int32_t StatsTurn = 0;          // in which they were last asked
 
@@ -140,7 +142,7 @@ struct AbilitiesCache {
         Field{"EffectAbilitiesPtr", &AbilitiesCache::EffectAbilities, OnAdd | Detached},
         Field{"PassiveAbilitiesPtr", &AbilitiesCache::PassiveAbilities, OnAdd | Detached},
         Field{"SourcesPtr", &AbilitiesCache::Sources, OnAdd},
-        Field{"StatsDraw", &AbilitiesCache::StatsDraw},
+        Field{"StatsUnsteady", &AbilitiesCache::StatsUnsteady},
         Field{"StatsSettled", &AbilitiesCache::StatsSettled},
         Field{"StatsTurn", &AbilitiesCache::StatsTurn},
     };

@@ -62,8 +62,9 @@ void AddAbilities(SimFrame& f, AbilitiesCache& cache, const AbilityCache& source
         if (ability.Passive())
             for (const AbilityPassiveTrigger hook : ability.Passive()->SupportedTriggers()) {
                 AddEntry(f, cache.PassiveAbilities, hook, source, ability.Index());
-                if (hook <= AbilityPassiveTrigger::AtMonsterCalculateStatModifier && ability.ConditionsDraw())
-                    cache.StatsDraw = true;
+                if (hook <= AbilityPassiveTrigger::AtMonsterCalculateStatModifier &&
+                    ability.ConditionsRead() != ConditionalReads::Stats)
+                    cache.StatsUnsteady = true;
             }
     }
     for (const AbilityPassiveTrigger hook : container->OwnPassiveTriggers())
@@ -79,7 +80,7 @@ void Clear(SimFrame& f, AbilitiesCache& cache) {
     f.Resolve(cache.PassiveAbilities).Clear();
     f.Resolve(cache.EffectAbilities).Clear();
     f.Resolve(cache.Sources).Clear();
-    cache.StatsDraw = false;
+    cache.StatsUnsteady = false;
     cache.StatsSettled = false;
 }
 

@@ -1,7 +1,7 @@
 #include "simulation/actions/abilities/AbilityUtils.h"
 
 #include "simulation/actions/abilities/AbilityIndex.h"
-#include "simulation/battle/SimFrame.h"
+#include "simulation/battle/BattleStepAsset.h"
 #include "simulation/battle/abilities/AbilityAssets.h"
 #include "simulation/battle/abilities/DataUtils.h"
 
@@ -120,6 +120,10 @@ int OverrideAndSum(SimFrame& f, AbilityPassiveTrigger baseHook, AbilityPassiveTr
 
 void OnTrigger(SimFrame& f, EntityRef stepRef, const Source& invoker, const Source& context,
                ListPtr<EntityRef> contextTargets, AbilityTrigger triggerType, bool applyImmediately) {
+    const List<AbilityCache> entries = AbilityIndex::Find(f, triggerType);
+    if (entries.Empty()) return;
+    // What the abilities start runs one after the other: each finds the battle as those before it left it.
+    if (!stepRef) stepRef = BattleStepUtils::DelayStep(f, {}, 0);
     const List<EntityRef> targets = f.Resolve(contextTargets);
     const TriggerEvent event{invoker,
                              context,
@@ -127,7 +131,7 @@ void OnTrigger(SimFrame& f, EntityRef stepRef, const Source& invoker, const Sour
                              triggerType,
                              AbilityPassiveTrigger::None,
                              applyImmediately};
-    for (const AbilityCache& entry : AbilityIndex::Find(f, triggerType)) {
+    for (const AbilityCache& entry : entries) {
         const AbilitiesContainer& container = AbilityIndex::ContainerOf(f, entry);
         if (entry.AbilityIndex == AbilityIndex::OwnAbility)
             container.ApplyAbility(f, stepRef, entry.Container, event);

@@ -8,8 +8,8 @@
 // part; the abilities of a skill that is asked about always do.
 namespace Ostrels::AbilityUtils {
 
-// Fires the trigger: every effect whose conditions hold adds its steps under stepRef, or as root steps. The targets
-// stay the caller's.
+// Fires the trigger: every effect whose conditions hold adds its steps under stepRef, or under a step of their own when
+// there is none. The targets stay the caller's.
 void OnTrigger(SimFrame& f, EntityRef stepRef, const BattleStepSourceData& invoker, const BattleStepSourceData& context,
                ListPtr<EntityRef> contextTargets, AbilityTrigger triggerType, bool applyImmediately = false);
 

@@ -42,7 +42,7 @@ class StepAddBoost final : public BaseTimelineStep<BattleStepAddBoost> {
     bool OnPhase(SimFrame& f, EntityRef stepRef, BattleStep& step, State& state) override {
         // A timeline without a place to apply must not hold the boosts back for ever.
         const bool lastTimelineGaveNothing = step.Phase != 0 && f.Resolve(state.LastBoostEvents).Count() == 0;
-        if (lastTimelineGaveNothing) GiveBoosts(f, stepRef, state);
+        if (lastTimelineGaveNothing) GiveWithoutTimeline(f, stepRef, state);
         if (!DropIgnoredBoosts(f, stepRef, state)) {
             step.BlockChildSteps = false;
             return true;
@@ -55,7 +55,7 @@ class StepAddBoost final : public BaseTimelineStep<BattleStepAddBoost> {
         const bool playable =
             !fallback.empty() || TimelineUtils::TryGetAsset(f, state.TimelineStepState.TimelineName, named);
         if (!playable || !CreateTimeline(f, state, fallback, {.MonsterTargets = targets}))
-            GiveBoosts(f, stepRef, state);
+            GiveWithoutTimeline(f, stepRef, state);
         f.Free(targets);
         return false;
     }
@@ -111,6 +111,11 @@ class StepAddBoost final : public BaseTimelineStep<BattleStepAddBoost> {
             Log::Error("Immediate boost not supported yet.");
         else
             GiveBoosts(f, stepRef, state);
+    }
+
+    void GiveWithoutTimeline(SimFrame& f, EntityRef stepRef, State& state) {
+        GiveBoosts(f, stepRef, state);
+        OnEnd(f, stepRef, state);
     }
 
     static void GiveBoosts(SimFrame& f, EntityRef stepRef, State& state) {

@@ -45,7 +45,7 @@ void Ability::Resolve(const AbilitiesData& abilities, const AbilityTargetsData* 
     _contextConditionals = FindConditionals(conditionals, _slot.ContextConditionals());
     for (const Conditionals* list : {&_invokerConditionals, &_containerConditionals, &_contextConditionals})
         for (const ConditionalData* conditional : *list)
-            _conditionsDraw = _conditionsDraw || conditional->Draws(*conditionals);
+            _conditionsRead = std::max(_conditionsRead, conditional->Reads(*conditionals));
     if (!_effect || _effect->AutoCalculateTargets() || _slot.Target().empty()) return;
     _target = targets ? targets->Find(_slot.Target()) : nullptr;
     if (!_target) Log::Error("Ability Target with id " + _slot.Target() + " not found in conditionals asset.");
@@ -101,7 +101,7 @@ void AbilitiesContainer::Resolve(SimFrame& f) const {
     for (Ability& ability : _abilities) {
         ability.Resolve(*catalogue, f.AbilityTargets(), f.Conditionals());
         // A passive ability does nothing when its trigger fires, but its conditions are asked, and may draw.
-        if (ability.Effect() || (ability.Passive() && ability.ConditionsDraw()))
+        if (ability.Effect() || (ability.Passive() && ability.ConditionsRead() == ConditionalReads::Random))
             _byTrigger[static_cast<size_t>(ability.Trigger())].push_back(&ability);
         if (!ability.Passive()) continue;
         for (const AbilityPassiveTrigger hook : ability.Passive()->SupportedTriggers())

@@ -20,8 +20,7 @@ public:
     const AbilityEffectData* Effect() const { return _effect; }
     const AbilityPassiveData* Passive() const { return _passive; }
 
-    // Whether a look at the conditions already draws random numbers.
-    bool ConditionsDraw() const { return _conditionsDraw; }
+    ConditionalReads ConditionsRead() const { return _conditionsRead; }
     // Whether the ability takes part, by its own and the slot's conditions.
     bool MeetsConditions(SimFrame& f, const BattleStepSourceData& container, const TriggerEvent& event) const;
     // Runs an effect when its conditions hold and it finds targets.
@@ -48,7 +47,7 @@ private:
     Conditionals _invokerConditionals;
     Conditionals _containerConditionals;
     Conditionals _contextConditionals;
-    bool _conditionsDraw = false;
+    ConditionalReads _conditionsRead = ConditionalReads::Stats;
 };
 
 // The abilities that an asset brings into the battle: those of its data, and possibly one of its own, which has no

@@ -1,5 +1,4 @@
 #include "simulation/actions/abilities/AbilityUtils.h"
-#include "simulation/actions/slots/ActionsUtils.h"
 #include "simulation/actions/statuses/StatusUtils.h"
 #include "simulation/actions/steps/Effects.h"
 #include "simulation/battle/BattleStepAsset.h"
@@ -444,28 +443,6 @@ class SwitchMonsterFromEachTeam final : public AbilityEffectData {
 };
 
 }  // namespace
-
-void SwitchTargets(SimFrame& f, EntityRef stepRef, ListPtr<EntityRef> targets, const BattleStepSourceData& source) {
-    for (const EntityRef target : f.Resolve(targets)) {
-        const auto* onBattle = f.Get<OnBattle>(target);
-        if (!onBattle || !EntityUtils::IsValidMonster(f, target)) continue;
-        EntityRef benchMonster;
-        if (!ActionsUtils::TryGetRandomValidBenchMonster(f, f.Get<BattleMonster>(target)->BattlePlayerRef,
-                                                         benchMonster))
-            continue;
-
-        BattleStepSwitchOutState out;
-        out.Targets = GetMonsterTargetList(f, target, AliveFilter);
-        out.TimelineStepState = StepHeader(f, source, "switch_out");
-        AddBattleStep<StepSwitchOut>(f, stepRef, out);
-
-        BattleStepSwitchInState in;
-        in.Targets = f.AllocateList<SwitchInMonster>();
-        f.Resolve(in.Targets).Add(SwitchInMonster(f, benchMonster, onBattle->SlotId));
-        in.TimelineStepState = StepHeader(f, source, "switch_in");
-        AddBattleStep<StepSwitchIn>(f, stepRef, in);
-    }
-}
 
 void AddAbilityEffects(DataTypeClasses& classes) {
     classes.Add<AddBoost>();

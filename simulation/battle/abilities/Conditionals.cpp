@@ -34,6 +34,7 @@ protected:
 
 class SkillConditional : public ConditionalData {
 public:
+    ConditionalReads Reads(const ConditionalsData&) const override { return ConditionalReads::Stats; }
     bool IsValid(SimFrame& f, const ConditionalContext& context) const final {
         SkillAsset* skill = nullptr;
         if (context.Source.TryGetSkillDefinition(f, skill)) return SkillIsValid(f, *skill);
@@ -47,6 +48,7 @@ protected:
 
 class StatusConditional : public ConditionalData {
 public:
+    ConditionalReads Reads(const ConditionalsData&) const override { return ConditionalReads::Stats; }
     bool IsValid(SimFrame& f, const ConditionalContext& context) const final {
         if (const auto* status = context.Source.Try<Source::STATUS>()) return StatusIsValid(f, *status);
         Log::Error("Invalid trigger source for StatusType " + Id());
@@ -64,6 +66,7 @@ class MonsterHasBoost final : public MonsterConditional {
     ComparisonOperator _comparisonValue{};
     int32_t _value = 0;
 
+    ConditionalReads Reads(const ConditionalsData&) const override { return ConditionalReads::Stats; }
     void CustomLoad(const Common::JsonNode& data) override {
         ReadArguments(data, Required(_boostStat), Required(_comparisonValue), Required(_value));
     }
@@ -89,6 +92,7 @@ class MonsterHasElement final : public MonsterConditional {
     std::string _element;
     MonsterElementCategory _elementCategory{};
 
+    ConditionalReads Reads(const ConditionalsData&) const override { return ConditionalReads::Stats; }
     void CustomLoad(const Common::JsonNode& data) override {
         ReadArguments(data, Required(_comparisonOperator), Required(_element), Optional(_elementCategory));
     }
@@ -101,6 +105,7 @@ class MonsterHasSkillElement final : public ConditionalData {
     ComparisonOperator _comparisonOperator{};
     MonsterElementCategory _elementCategory{};
 
+    ConditionalReads Reads(const ConditionalsData&) const override { return ConditionalReads::Stats; }
     void CustomLoad(const Common::JsonNode& data) override {
         ReadArguments(data, Required(_comparisonOperator), Optional(_elementCategory));
     }
@@ -123,7 +128,7 @@ class MonsterHasStat final : public MonsterConditional {
     void CustomLoad(const Common::JsonNode& data) override {
         ReadArguments(data, Required(_stat), Required(_comparisonOperator));
     }
-    bool Draws(const ConditionalsData&) const override { return true; }
+    ConditionalReads Reads(const ConditionalsData&) const override { return ConditionalReads::Random; }
     bool MonsterIsValid(SimFrame& f, const BattleMonster& monster, const ConditionalContext&) const override {
         return DataUtils::GetMonsterWithStat(f, _stat, _comparisonOperator) == monster.EntityRef;
     }
@@ -133,6 +138,7 @@ class MonsterHasStatus final : public MonsterConditional {
     ComparisonOperator _comparisonOperator{};
     StatusDataReference _status;
 
+    ConditionalReads Reads(const ConditionalsData&) const override { return ConditionalReads::Stats; }
     void CustomLoad(const Common::JsonNode& data) override {
         ReadArguments(data, Required(_comparisonOperator), Required(_status));
     }
@@ -146,6 +152,7 @@ class MonsterHasStatusCategory final : public MonsterConditional {
     ComparisonOperator _comparisonOperator{};
     StatusCategory _category{};
 
+    ConditionalReads Reads(const ConditionalsData&) const override { return ConditionalReads::Stats; }
     void CustomLoad(const Common::JsonNode& data) override {
         ReadArguments(data, Optional(_comparisonOperator), Optional(_category));
     }
@@ -162,6 +169,7 @@ class MonsterStatIs final : public MonsterConditional {
     NumericValueMode _mode{};
     ConditionalStat _valueBaseStat{};
 
+    ConditionalReads Reads(const ConditionalsData&) const override { return ConditionalReads::Stats; }
     void CustomLoad(const Common::JsonNode& data) override {
         ReadArguments(data, Required(_stat), Required(_comparisonOperator), Required(_value), Required(_mode),
                       Optional(_valueBaseStat));
@@ -250,6 +258,7 @@ class BoostIsType final : public ConditionalData {
     StatType _statType{};
     BoostCategory _boostCategory{};
 
+    ConditionalReads Reads(const ConditionalsData&) const override { return ConditionalReads::Stats; }
     void CustomLoad(const Common::JsonNode& data) override {
         ReadArguments(data, Optional(_statType), Optional(_boostCategory));
     }
@@ -271,6 +280,7 @@ class BoostIsType final : public ConditionalData {
 class RelationConditional : public ConditionalData {
     AbilityRelation _relation{};
 
+    ConditionalReads Reads(const ConditionalsData&) const override { return ConditionalReads::Stats; }
     void CustomLoad(const Common::JsonNode& data) final { ReadArguments(data, Required(_relation)); }
     bool IsValid(SimFrame& f, const ConditionalContext& context) const final {
         return DataUtils::ContainsFlag(DataUtils::GetRelations(f, GetRelated(context), context.Container), _relation);
@@ -333,13 +343,14 @@ class CombinedType final : public ConditionalData {
         return _operation2 == OperationType::None ? both : Combine(_operation2, both, third);
     }
 
-    bool Draws(const ConditionalsData& conditionals) const override {
+    ConditionalReads Reads(const ConditionalsData& conditionals) const override {
+        ConditionalReads most = ConditionalReads::Stats;
         for (const std::string* id : {&_condition1, &_condition2, &_condition3}) {
             const ConditionalData* conditional = conditionals.Find(*id);
-            if (conditional && !dynamic_cast<const CombinedType*>(conditional) && conditional->Draws(conditionals))
-                return true;
+            if (conditional && !dynamic_cast<const CombinedType*>(conditional))
+                most = std::max(most, conditional->Reads(conditionals));
         }
-        return false;
+        return most;
     }
 
     static bool Combine(OperationType operation, bool a, bool b) {

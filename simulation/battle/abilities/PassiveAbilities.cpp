@@ -333,7 +333,7 @@ class MonsterPreventSkillHit final : public Passive<AtMonsterPreventSkillHit> {
 class InterceptSkill final : public Passive<AtMonsterSkillTargeted> {
     void CustomLoad(const Common::JsonNode&) override {}
     int Answer(SimFrame& f, PassiveQuestion& question) const override {
-        question.NewTarget = {};
+        if (question.NewTarget) return false;  // somebody else has taken it already
         SkillAsset* skill = nullptr;
         if (!question.Context.TryGetSkillDefinition(f, skill)) {
             Log::Error("Intercept skill context is not a skill");
@@ -348,7 +348,7 @@ class InterceptSkill final : public Passive<AtMonsterSkillTargeted> {
         const EntityRef interceptor = question.Container->GetOwnerEntityRef();
         const auto* monster = f.Get<BattleMonster>(interceptor);
         if (target->NumberOfTarget != "single" || question.Container->GetOwnerType() != BattleStepOwnerType::Monster ||
-            !monster || !monster->IsAlly(f, question.Affected))
+            !monster || monster->Faint() || !f.Has<OnBattle>(interceptor) || !monster->IsAlly(f, question.Affected))
             return false;
         question.NewTarget = interceptor;
         BattleStepRedirectAttackState state;
