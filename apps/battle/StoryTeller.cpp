@@ -2,6 +2,7 @@
 #include <cstdio>
 
 #include "apps/battle/Teller.h"
+#include "simulation/battle/BattleStepAsset.h"
 #include "simulation/battle/abilities/AbilityAssets.h"
 
 namespace Ostrels {
@@ -49,6 +50,7 @@ public:
     void OnEvent(SimFrame& f, const Event& event) override {
         switch (event.Id) {
             case EventOnSpawnTimeline::ID:
+                TellFailure(f, static_cast<const EventOnSpawnTimeline&>(event).timelineRef);
                 return TellSwitch(f, static_cast<const EventOnSpawnTimeline&>(event));
             case EventAnalyticsOnSkillEvent::ID:
                 return TellSkill(f, static_cast<const EventAnalyticsOnSkillEvent&>(event));
@@ -146,6 +148,34 @@ private:
             Say(_users[player->Id] + (enters ? " sends " : " calls ") +
                 Paint(OwnName(f, *monster), TeamColour(_userTeams[player->Id])) + (enters ? "." : " back."));
         }
+    }
+
+    // Each way in which a skill turns out otherwise than aimed is a step with a timeline.
+    void TellFailure(SimFrame& f, EntityRef timelineRef) {
+        ForStepOf<BattleStepMissAttack>(f, timelineRef, [&](const BattleStep& step, const BattleStepMissAttack& miss) {
+            const bool nobody = f.FindAsset(step.Asset)->Path == "StepMissAttackNoTarget";
+            Say(Name(f, miss.SkillInstance.OwnerRef) + " uses " + AssetName(f, miss.SkillInstance.Asset.Id) +
+                (nobody ? ", but nobody is there." : " and misses."));
+        });
+        ForStepOf<BattleStepPreventUseSkill>(f, timelineRef, [&](const BattleStep&, const auto& prevented) {
+            const BattleStepSourceData& reason = prevented.TimelineStepState.SourceData;
+            const std::string cause = AssetName(f, reason.GetAssetGuid());
+            if (reason.Field() == BattleStepSourceData::SKILL)
+                Say(Name(f, prevented.MonsterRef) + " can't use " + cause + " now.");
+            else
+                Say(Name(f, prevented.MonsterRef) + " is held back" + (cause.empty() ? "." : " (" + cause + ")."));
+        });
+        ForStepOf<BattleStepRedirectAttackState>(f, timelineRef, [&](const BattleStep&, const auto& redirected) {
+            Say("  " + Name(f, redirected.SourceMonsterRef) + " steps in and takes it.");
+        });
+        ForStepOf<BattleStepPreventFaint>(f, timelineRef, [&](const BattleStep&, const auto& prevented) {
+            Say("  " + Name(f, prevented.MonsterRef) + " holds on.");
+        });
+    }
+    template <class State, class Tell>
+    static void ForStepOf(SimFrame& f, EntityRef timelineRef, Tell tell) {
+        for (auto [stepRef, state, step] : f.Each<State, BattleStep>())
+            if (state->TimelineStepState.TimelineRef == timelineRef) tell(*step, *state);
     }
 
     void TellSkill(SimFrame& f, const EventAnalyticsOnSkillEvent& use) {

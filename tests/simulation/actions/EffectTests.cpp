@@ -44,6 +44,24 @@ TEST(EffectTests, ChangeWhatTheySay) {
     }
 }
 
+// Two abilities answer the same trigger: the first sends the enemies away, and the second finds them gone.
+TEST(EffectTests, ReachOnlyWhoIsStillThere) {
+    RulesBattle battle(
+        {{"Abilities", R"({"id":"x","type":"SwitchMonster","slot":{"trigger":"on_start_turn","targets":"enemies"}})"},
+         {"Abilities",
+          R"({"id":"y","type":"DealDamage","arg2":"value","arg3":"value","arg4":30,"slot":{"trigger":"on_start_turn","targets":"enemies"}})"}});
+    battle.Wear(0, "x");
+    battle.Wear(0, "y");
+    battle.Monster(4).ModifyHealth(battle.F(), -95, {}, false);
+    battle.Fire(0);
+    battle.Finish();
+    // 3 goes and 5 comes; then 4 goes, and only 3 is left to come.
+    EXPECT_EQ(battle.Describe(4), "hp 5 sp 10 bench");
+    EXPECT_FALSE(battle.F().Has<OnBattle>(battle.Monsters[4]));
+    EXPECT_TRUE(battle.F().Has<OnBattle>(battle.Monsters[3]) && battle.F().Has<OnBattle>(battle.Monsters[5]));
+    for (const int monster : {3, 5}) EXPECT_EQ(battle.Monster(monster).GetHP(battle.F()), 100);
+}
+
 // Effects of a skill's hit act at once, without steps.
 TEST(EffectTests, ActAtOnceWhenAsked) {
     RulesBattle battle(
@@ -189,6 +207,22 @@ TEST(BoostTests, ChangeTheStatFromTheNextTick) {
     EXPECT_EQ(battle.Monster(1).GetAttack(battle.F()), 100);
 }
 
+TEST(BoostTests, TellTheirEndWithAndWithoutATimeline) {
+    for (const char* stat : {"attack", "hp"}) {
+        SCOPED_TRACE(stat);
+        RulesBattle battle({{"Abilities", R"({"id":"x","type":"AddBoost","arg1":")" + std::string(stat) +
+                                              R"(","arg2":1,"slot":{"trigger":"on_start_turn","targets":"holder"}})"}});
+        battle.Wear(0, "x");
+        battle.Fire(0);
+        int ends = 0;
+        for (int tick = 0; tick < 60; ++tick) {
+            battle.Tick();
+            for (const Event* event : battle.F().RaisedEvents()) ends += event->Id == EventOnBoostAddFinish::ID;
+        }
+        EXPECT_EQ(ends, 1);
+    }
+}
+
 TEST(BoostTests, AreIgnoredByWhoCan) {
     RulesBattle battle(
         {{"Conditionals", R"({"id":"self","type":"HasRelation","arg1":"self"})"},
@@ -229,6 +263,9 @@ TEST(AccessoryTests, MimicryCopiesAnEnemysTamerSkills) {
     f.Resolve(tamers[1]->Skills)[0].Asset = f.FindAssetByPath<TamerSkillAsset>("tamerSkill_shout");
     f.Resolve(tamers[1]->Skills)[0].Slot = 7;
     battle.Tick();
+    std::vector<EntityRef> used;  // each place for an entity keeps some memory once it was used
+    for (int i = 0; i < 8; ++i) used.push_back(f.Create());
+    for (const EntityRef entity : used) f.Destroy(entity);
     const uint32_t live = f.LiveAllocations();
     battle.Fire(0);
     battle.Finish();

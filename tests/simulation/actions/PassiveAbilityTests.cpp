@@ -1,6 +1,7 @@
 #include "common/json/JsonFile.h"
 #include "simulation/battle/BattleContent.h"
 #include "tests/simulation/actions/RulesBattle.h"
+#include "tests/simulation/battle/ShuffledContent.h"
 
 namespace Ostrels {
 namespace {
@@ -8,6 +9,44 @@ namespace {
 constexpr AbilityFilter All = AbilityFilter::All;
 
 // What the hooks answer when creature 0 wears one ability. Every ability class with a number or a permission has a row.
+// However far abilities push a stat, it stays a stat; and a maximum that grows wakes nobody up.
+TEST(PassiveAbilityTests, StatsStayWithinTheirRange) {
+    const RulesBattle::Items items = {
+        {"Abilities", R"({"id":"weak","type":"MonsterStat","arg1":"attack","arg2":"value","arg3":-150})"},
+        {"Abilities", R"({"id":"frail","type":"MonsterStat","arg1":"hp","arg2":"value","arg3":-150})"},
+        {"Abilities", R"({"id":"hale","type":"MonsterStat","arg1":"hp","arg2":"value","arg3":400})"}};
+    RulesBattle battle(items);
+    for (const char* ability : {"weak", "frail"}) battle.Wear(0, ability);
+    EXPECT_EQ(battle.Monster(0).GetAttack(battle.F()), 0);
+    EXPECT_EQ(battle.Monster(0).GetMaxHP(battle.F()), 1);
+    battle.Monster(0).Defeat(battle.F());
+    battle.Wear(0, "hale");
+    EXPECT_GT(battle.Monster(0).GetMaxHP(battle.F()), 300);
+    EXPECT_EQ(battle.Monster(0).GetHP(battle.F()), 0);
+}
+
+// Creature 0 aims at 3; 4 stands at its side and 5 sits on the bench.
+TEST(PassiveAbilityTests, TheFirstWhoCanStepsIn) {
+    struct Case {
+        std::vector<int> Wearers;
+        bool Fainted;
+        int NewTarget;  // -1: nobody
+    };
+    for (const Case& test :
+         {Case{{5}, false, -1}, Case{{4}, true, -1}, Case{{4}, false, 4}, Case{{5, 4, 4}, false, 4}}) {
+        const RulesBattle::Items items = {{"Abilities", R"({"id":"x","type":"InterceptSkill"})"}};
+        RulesBattle battle(items);
+        for (const int wearer : test.Wearers) battle.Wear(wearer, "x");
+        if (test.Fainted) battle.Monster(4).Defeat(battle.F());
+        EntityRef newTarget;
+        AbilityUtils::AtMonsterSkillTargeted(battle.F(), {}, battle.Monsters[3], battle.Skill(0, "strike"), false,
+                                             newTarget, AbilityFilter::All);
+        EXPECT_EQ(newTarget, test.NewTarget < 0 ? EntityRef{} : battle.Monsters[test.NewTarget]);
+        EXPECT_EQ(battle.F().ComponentCount<BattleStepRedirectAttackState>(), test.NewTarget < 0 ? 0 : 1)
+            << "only a rescue that happens is shown";
+    }
+}
+
 TEST(PassiveAbilityTests, AnswerTheirHooks) {
     using Ask = int (*)(RulesBattle&);
     BattleStepSourceData static decidedBy;
@@ -205,44 +244,6 @@ TEST(PassiveAbilityTests, OfASkillAskTheirConditionsWhenItIsUsed) {
     };
     EXPECT_EQ(battle.CountDraws(use), 3);  // for the order of the four creatures in battle
     EXPECT_EQ(battle.F().ComponentCount<BattleStep>(), 0);
-}
-
-// The shipped content with its abilities dealt out anew: any ability under any conditions, on anything that carries
-// them.
-std::string ShuffledContent(int seed) {
-    Common::JsonNode data;
-    std::string problem;
-    EXPECT_TRUE(Common::TryReadJsonFile(CONTENT_DIR "/gamedata.json", data, problem)) << problem;
-    RandomGenerator random{static_cast<uint32_t>(seed)};
-    const auto oneOf = [&](const char* fragment) {
-        const auto& items = data.Find(fragment)->Children();
-        return items[random.Next(0, static_cast<int>(items.size()))].GetText("id");
-    };
-    for (const char* stat : {"attack", "defense", "speed", "hp", "sp"})
-        for (const char* type : {"MonsterStat", "MonsterBaseStat"})
-            for (const int percentage : {60, 130}) {
-                Common::JsonNode& ability = data.Find("Abilities")->Append({});
-                ability.Set("id", type + std::string(stat) + std::to_string(percentage));
-                ability.Set("type", type);
-                ability.Set("abilityKey", "");
-                ability.Set("arg1", stat);
-                ability.Set("arg2", "percentage");
-                ability.Set("arg3", percentage);
-            }
-    for (const char* fragment : {"Status", "Accessories", "Traits", "TamerSkills", "Stages", "Skills"})
-        for (Common::JsonNode& item : data.Find(fragment)->Children()) {
-            if (item.GetText("id").starts_with("card_")) continue;
-            Common::JsonNode& slots = item.Set("ab", Common::JsonNode(Common::JsonNode::Kind::Array));
-            for (int i = random.Next(0, 4); i > 0; --i) {
-                Common::JsonNode& slot = slots.Append({});
-                slot.Set("id", oneOf("Abilities"));
-                slot.Set("targets", oneOf("AbilityTargets"));
-                slot.Set("trigger", random.Next(0, 2) ? "on_end_of_turn" : "on_monster_take_skill");
-                for (const char* tested : {"invoker", "container"})
-                    if (random.Next(0, 2)) slot.Set(tested, oneOf("Conditionals"));
-            }
-        }
-    return data.ToText();
 }
 
 // Stats and index are kept while nothing changes. A match in which both are made anew every tick must go the same way.

@@ -72,6 +72,16 @@ TEST(BattleSetupTests, ReadsWhatIsThere) {
     EXPECT_EQ(ordered[0].Id + ordered[1].Id, "zx");
 }
 
+TEST(BattleSetupTests, ReadsWholeNumbersHoweverTheyAreWritten) {
+    const BattleSetup setup = ReadMatch(
+        R"({"battle":{"teams":[{"monster_slots":2.0,"users":[{"monsters":[{"hp":120.0,"sp":1.1e1,"attack":95.9}]}]}]}})");
+    EXPECT_EQ(setup.Teams[0].BattleSlotsCount, 2);
+    const BattleSetup::SimMonster& monster = setup.Teams[0].Users[0].Monsters[0];
+    EXPECT_EQ(monster.HP, 120);
+    EXPECT_EQ(monster.SP, 11);
+    EXPECT_EQ(monster.Attack, 95);
+}
+
 class LocalBattleTests : public testing::Test {
 protected:
     void SetUp() override {
@@ -83,6 +93,24 @@ protected:
 private:
     DataTypeClasses _classes;
 };
+
+TEST_F(LocalBattleTests, RefusesMatchesThatCouldNotBePlayed) {
+    BattleSetup sound = ReadMatch(ReadContent("battle/match.json"));
+    ASSERT_EQ(sound.FindProblem(Data), "");
+    const std::pair<const char*, std::function<void(BattleSetup&)>> cases[] = {
+        {"there are fewer than two teams", [](BattleSetup& s) { s.Teams.pop_back(); }},
+        {"a team has no battle slots", [](BattleSetup& s) { s.Teams[0].BattleSlotsCount = 0; }},
+        {"a team has no living creature",
+         [](BattleSetup& s) {
+             for (auto& monster : s.Teams[1].Users[0].Monsters) monster.HP = 0;
+         }},
+    };
+    for (const auto& [problem, spoil] : cases) {
+        BattleSetup setup = sound;
+        spoil(setup);
+        EXPECT_EQ(setup.FindProblem(Data), problem);
+    }
+}
 
 TEST_F(LocalBattleTests, DrawsTheSameRandomBattleFromTheSameSeed) {
     const auto draw = [&](uint64_t seed) {

@@ -134,6 +134,61 @@ TEST(FlowTests, FaintedCreaturesAreReplacedByThePlayerOrByTheClock) {
     EXPECT_EQ(battle.Field(), "2-02");
 }
 
+// Whatever happens before the players choose, they find the places filled, the second team's by its third creature.
+TEST(FlowTests, NobodyChoosesBeforeAnEmptyPlace) {
+    const std::pair<const char*, const char*> cases[] = {{"DefeatMonster", "on_first_turn"},
+                                                         {"DefeatMonster", "on_monster_starts_on_battle"},
+                                                         {"SwitchMonster", "on_first_turn"},
+                                                         {"DefeatMonster", "on_stage_start"},
+                                                         {"DefeatMonster", "on_monster_enter_battle"}};
+    for (const auto& [ability, trigger] : cases) {
+        SCOPED_TRACE(std::string(ability) + " " + trigger);
+        FlowBattle battle(
+            [](BattleSetup& setup) {
+                setup.Stages = {"last"};
+                setup.Teams[0].Users[0].Monsters[0].Accessories = {"x"};
+            },
+            {{"Conditionals", R"({"id":"self","type":"HasRelation","arg1":"self"})"},
+             {"AbilityTargets",
+              R"({"id":"one","type":"MonsterTarget","arg1":"container","arg2":1,"arg3":"other","arg4":"on_battle"})"},
+             {"Abilities", R"({"id":"x","type":")" + std::string(ability) + R"(","slot":{"targets":"one",)" +
+                               (std::string_view(trigger).starts_with("on_monster") ? R"("invoker":"self",)" : "") +
+                               R"("trigger":")" + trigger + "\"}}"}});
+        for (int turn = 0; turn < 2 && battle.Ended.empty(); ++turn) {
+            battle.Reach(BattlePhase::Waiting);
+            EXPECT_EQ(battle.State().Turn, turn) << "replacements take no turn";
+            EXPECT_EQ(battle.Field().find('-'), std::string::npos) << battle.Field();
+            for (uint8_t slot = 0; slot < 4; ++slot)
+                if (battle.InSlot(slot)) {
+                    EXPECT_FALSE(battle.Monster(slot).Faint());
+                }
+            if (std::string_view(trigger) != "on_stage_start") break;
+            battle.EndTurns();
+            battle.Reach(BattlePhase::Executing);
+        }
+        for (const std::string& line : battle.Log.Take())
+            EXPECT_NE(line.find("Could not find"), std::string::npos) << line;  // some timelines and all animations
+    }
+}
+
+TEST(FlowTests, APlayerCantSendATeammatesCreatureAway) {
+    FlowBattle battle([](BattleSetup& setup) {
+        setup.Teams[0].Users.push_back(setup.Teams[0].Users[0]);
+        setup.Teams[0].Users[1].Id = "c";
+    });
+    battle.Reach(BattlePhase::Waiting);
+    SimFrame& f = battle.F();
+    const BattleMonster& first = battle.Monster(0);
+    const BattlePlayer& owner = *f.Get<BattlePlayer>(first.BattlePlayerRef);
+    EntityRef benchRef;
+    ASSERT_TRUE(owner.TryGetMonsterInBenchIndex(f, 1, benchRef));
+    const SlotIds slots = ActionsUtils::GetValidSlotsForSwitch(f, first.BattlePlayerRef, true);
+    EXPECT_EQ(slots.Count(), 1);
+    EXPECT_TRUE(slots.Contains(0));
+    EXPECT_FALSE(ActionsUtils::QueueSwitch(f, benchRef, 1, 0));
+    EXPECT_TRUE(ActionsUtils::QueueSwitch(f, benchRef, 0, 0));
+}
+
 TEST(FlowTests, TwoPlayersOfATeamShareItsSlots) {
     FlowBattle battle([](BattleSetup& setup) {
         setup.Teams[0].Users.push_back(setup.Teams[0].Users[0]);
@@ -193,26 +248,31 @@ TEST(FlowTests, StagesFollowEachOtherWhenTheirTurnsAreOver) {
     EXPECT_EQ(stages, "255 0 0 0 1 1 ") << "none in the first turn, then each for three turns, the last for good";
 }
 
-// A skill for a whole team must not hit the bot's own side when a place there stands free.
-TEST(FlowTests, BotsAimTeamSkillsAtTheOtherSide) {
-    const char* const quake = R"({"id":"quake","element":"earth","category":"damage","rarity":"b","numberOfHits":1,
-                                  "target":"team","basePower":1,"spCost":1,"cooldown":0,"priority":0})";
-    FlowBattle battle(
-        [](BattleSetup& setup) {
-            setup.Teams[0].Users[0].IsBot = true;
-            for (BattleSetup::SimMonster& monster : setup.Teams[0].Users[0].Monsters) monster.Skills = {"quake"};
-        },
-        {{"Skills", quake}});
-    battle.Reach(BattlePhase::Waiting);
-    SimFrame& f = battle.F();
-    BattleSlotsUtils::FreeSlot(f, 1);
-    for (auto [playerRef, bot] : f.Each<Bot>()) {
-        f.Resolve(bot->Inputs).Clear();
-        bot->Phase = 0;  // decides anew
+// With a free place at its side, a bot hits the other team only and helps nobody who isn't there.
+TEST(FlowTests, BotsAimWhereItMakesSense) {
+    const std::pair<const char*, int> cases[] = {{"team", 2}, {"monster_ally", -1}};  // the first slot aimed at
+    for (const auto& [target, slot] : cases) {
+        SCOPED_TRACE(target);
+        FlowBattle battle(
+            [](BattleSetup& setup) {
+                setup.Teams[0].Users[0].IsBot = true;
+                for (BattleSetup::SimMonster& monster : setup.Teams[0].Users[0].Monsters) monster.Skills = {"quake"};
+            },
+            {{"Skills",
+              R"({"id":"quake","element":"earth","category":"damage","rarity":"b","numberOfHits":1,"target":")" +
+                  std::string(target) + R"(","basePower":1,"spCost":1,"cooldown":0,"priority":0})"}});
+        battle.Reach(BattlePhase::Waiting);
+        SimFrame& f = battle.F();
+        BattleSlotsUtils::FreeSlot(f, 1);
+        for (auto [playerRef, bot] : f.Each<Bot>()) {
+            f.Resolve(bot->Inputs).Clear();
+            bot->Phase = 0;  // decides anew
+        }
+        while (f.ComponentCount<AttackQueued>() == 0 && battle.State().Phase == BattlePhase::Waiting) battle.Tick();
+        int aimed = -1;
+        for (auto [entity, attack] : f.Each<AttackQueued>()) aimed = f.Resolve(attack->TargetSlots)[0];
+        EXPECT_EQ(aimed, slot);
     }
-    while (f.ComponentCount<AttackQueued>() == 0 && battle.State().Phase == BattlePhase::Waiting) battle.Tick();
-    ASSERT_EQ(f.ComponentCount<AttackQueued>(), 1);
-    for (auto [entity, attack] : f.Each<AttackQueued>()) EXPECT_EQ(f.Resolve(attack->TargetSlots)[0], 2);
 }
 
 }  // namespace
