@@ -232,6 +232,7 @@ void BattleSystem::Update(SimFrame& f) {
     BattleState& state = *f.GetOrAddSingleton<BattleState>();
     state.Time += f.DeltaTime();
     if (f.ComponentCount<BattlePhaseBlocker>() > 0) return;
+    state.TriggersAreCut = false;
     switch (state.Phase) {
         case BattlePhase::None:
             state.Phase = BattlePhase::WaitStart;

@@ -99,6 +99,14 @@ const BattleSlot* FindSlotLeftBy(SimFrame& f, EntityRef monsterRef) {
     return nullptr;
 }
 
+// A creature on its way out can't be sent out once more by what that causes.
+bool IsLeaving(SimFrame& f, EntityRef monsterRef) {
+    for (auto [stepRef, state, step] : f.Each<BattleStepSwitchOutState, BattleStep>())
+        if (f.Resolve(state->Targets).Contains(monsterRef) && f.FindAsset(step->Asset)->Path == "StepSwitchOut")
+            return true;
+    return false;
+}
+
 bool HasValidMonsterInBench(SimFrame& f, EntityRef monsterRef) {
     int count;
     return BattleTeam::HasValidMonsterInBench(f, f.Get<BattleMonster>(monsterRef)->BattleTeamRef, count);
@@ -223,7 +231,7 @@ bool StepSwitchMonsters::OnStateUpdate(SimFrame& f, EntityRef stepRef, BattleSte
     const BattleStepSourceData source = state.TimelineStepState.SourceData;
     if (step.Phase == Leave) {
         while (!targets.Empty() && (!f.Has<OnBattle>(targets[0]) || !EntityUtils::IsValidMonster(f, targets[0]) ||
-                                    !HasValidMonsterInBench(f, targets[0])))
+                                    !HasValidMonsterInBench(f, targets[0]) || IsLeaving(f, targets[0])))
             targets.RemoveAt(0);
         if (targets.Empty()) return true;
         BattleStepSwitchOutState leaving;

@@ -112,6 +112,7 @@ void ExecuteNextSkill(SimFrame& f, EntityRef stepRef, const BattleStepTurnOrder&
     const AttackQueued* attack = f.Get<AttackQueued>(action.AttackEntityRef);
     if (!attack) return;
 
+    f.GetSingleton<BattleState>()->TriggersAreCut = false;
     const SkillAsset* skill = f.FindAsset(attack->Skill);
     BattleStepUseSkill use;
     use.Skill = attack->Skill;

@@ -25,6 +25,7 @@ struct BattleState {
     FP Time;                   // seconds since the start
     FP WaitForPlayersTimeout;  // seconds left; 0 = not armed
     Bool32 TurnIsOver;         // replacements come after a turn, not before the players choose
+    Bool32 TriggersAreCut;     // abilities answered each other without end; none does until the next skill or phase
 
     static constexpr bool Singleton = true;
     static constexpr uint32_t HashSeed = 523;
@@ -36,6 +37,7 @@ struct BattleState {
         Field{"Time", &BattleState::Time},
         Field{"WaitForPlayersTimeout", &BattleState::WaitForPlayersTimeout},
         Field{"TurnIsOver", &BattleState::TurnIsOver},
+        Field{"TriggersAreCut", &BattleState::TriggersAreCut},
     };
 };
 

@@ -118,10 +118,28 @@ int OverrideAndSum(SimFrame& f, AbilityPassiveTrigger baseHook, AbilityPassiveTr
 
 // --- Effects ---
 
+namespace {
+
+// Two abilities may answer each other for ever: one that switches a creature in, and one that waits for that. What they
+// start lies deeper each time. Data can't be kept from it, but it must not hold up a battle.
+bool AnswersWithoutEnd(SimFrame& f, EntityRef stepRef, AbilityTrigger trigger) {
+    constexpr int deepest = 40;
+    auto* state = f.GetSingleton<BattleState>();
+    if (!state || state->TriggersAreCut) return state != nullptr;
+    int depth = 0;
+    for (const auto* step = f.Get<BattleStep>(stepRef); step; step = f.Get<BattleStep>(step->ParentStep)) ++depth;
+    if (depth <= deepest) return false;
+    Log::Error("Abilities answer each other without end, at last trigger {0}", static_cast<int>(trigger));
+    state->TriggersAreCut = true;
+    return true;
+}
+
+}  // namespace
+
 void OnTrigger(SimFrame& f, EntityRef stepRef, const Source& invoker, const Source& context,
                ListPtr<EntityRef> contextTargets, AbilityTrigger triggerType, bool applyImmediately) {
     const List<AbilityCache> entries = AbilityIndex::Find(f, triggerType);
-    if (entries.Empty()) return;
+    if (entries.Empty() || AnswersWithoutEnd(f, stepRef, triggerType)) return;
     // What the abilities start runs one after the other: each finds the battle as those before it left it.
     if (!stepRef) stepRef = BattleStepUtils::DelayStep(f, {}, 0);
     const List<EntityRef> targets = f.Resolve(contextTargets);

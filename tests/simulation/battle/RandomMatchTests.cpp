@@ -6,6 +6,7 @@
 
 #include "simulation/actions/input/Commands.h"
 #include "simulation/battle/BattleAssets.h"
+#include "simulation/battle/BattleStepAsset.h"
 #include "simulation/data/ContentData.h"
 #include "tests/simulation/LogCapture.h"
 #include "tests/simulation/battle/SampleMatch.h"
@@ -72,6 +73,13 @@ void CheckField(SimFrame& f) {
     }
 }
 
+std::string Steps(SimFrame& f) {
+    std::string text;
+    for (auto [stepRef, step] : f.Each<BattleStep>())
+        text += " " + f.FindAsset(step->Asset)->Path + ":" + std::to_string(step->Phase);
+    return text;
+}
+
 void PlayRandomMatch(int seed) {
     LogCapture log;  // shuffled abilities are often asked about what they don't know, and people try what isn't allowed
     RandomMatch match(seed);
@@ -115,7 +123,8 @@ void PlayRandomMatch(int seed) {
         if (ticks % 1000 == 999) {
             const BattleState& state = *f.GetSingleton<BattleState>();
             const auto now = std::pair(state.Phase, state.Turn);
-            EXPECT_NE(std::exchange(reached, now), now) << "the battle hangs in phase " << static_cast<int>(now.first);
+            EXPECT_NE(std::exchange(reached, now), now)
+                << "the battle hangs in phase " << static_cast<int>(now.first) << Steps(f);
         }
         const BattlePhase phase = f.GetSingleton<BattleState>()->Phase;
         if (phase == BattlePhase::Waiting && before != phase) CheckField(f);

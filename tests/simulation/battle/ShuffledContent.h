@@ -8,7 +8,6 @@
 namespace Ostrels {
 
 inline constexpr const char* UsualTriggers[] = {"on_monster_take_skill", "on_end_of_turn"};
-// But for those by which an ability could answer itself for ever.
 inline constexpr const char* AllTriggers[] = {"on_first_turn",
                                               "on_end_of_turn",
                                               "on_monster_before_use_skill",
@@ -26,6 +25,8 @@ inline constexpr const char* AllTriggers[] = {"on_first_turn",
                                               "on_stage_start",
                                               "on_stage_end",
 
+                                              "on_monster_boost_taken",
+                                              "on_monster_status_taken",
                                               "on_monster_prevent_take_skill"};
 
 // The shipped content with its abilities dealt out anew: any ability under any conditions, on anything that carries
