@@ -54,7 +54,9 @@ void GameAppController::ShowErrorOnInitializationPopup(const std::string& messag
     if (auto* appClose = Core::GetModule<AppClose>()) appClose->BlockEscape(true);
 
     UINavigation* navigation = UINavigation::Instance();
-    if (Core::Initialized() && navigation) {
+    // A loading screen would cover the game's own pop-up.
+    const bool isCovered = Core::LoadingScreen() && Core::LoadingScreen()->IsActive();
+    if (Core::Initialized() && navigation && !isCovered) {
         BasePopUpCustomData data;
         data.Message =
             message.empty() ? LocalizationKeys::GetErrorTranslation("client_default_reset_message") : message;

@@ -14,6 +14,7 @@
 #include "client/state/session/OnlineSession.h"
 #include "client/state/user/User.h"
 #include "client/state/user/UserItems.h"
+#include "engine/ui/UserInterface.h"
 #include "engine/world/Files.h"
 #include "engine/world/Log.h"
 #include "engine/world/World.h"
@@ -67,7 +68,9 @@ public:
         _world->Preferences.SetInt("TermsAccepted", 1);
         _world->ProtectedStore.SetString(LoginTokens::KEY_ACCESS_TOKEN, _tokens.AccessToken);
         _world->ProtectedStore.SetString(LoginTokens::KEY_REFRESH_TOKEN, _tokens.RefreshToken);
+        Engine::InstallUserInterface(*_world);
         RegisterFrameworkConfigurations(_world->Classes());
+        RegisterFrameworkComponents(*_world);
         _world->Assets().AddFolder(CONTENT_DIR);
         _world->Assets().AddFolder(_folder);
         ReflectionHelpers::Clear();
@@ -81,7 +84,9 @@ public:
     }
     template <class Condition>
     void RunUntil(Condition&& condition) {
+        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
         while (!condition()) {
+            if (std::chrono::steady_clock::now() > end) throw std::runtime_error("The game does not start");
             _world->RunFrame(1 / 60.0f);
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }
