@@ -6,41 +6,22 @@
 #include <thread>
 
 #include "client/GameCore.h"
-#include "client/api/APIRequests.h"
 #include "client/api/services/AccountServices.h"
-#include "client/api/sources/SocketModule.h"
-#include "client/state/gamedata/GameDataModule.h"
+#include "client/boot/StartGame.h"
 #include "client/state/session/LoginTokens.h"
 #include "client/state/session/OnlineSession.h"
 #include "client/state/user/User.h"
 #include "client/state/user/UserItems.h"
 #include "engine/ui/UserInterface.h"
-#include "engine/world/Files.h"
 #include "engine/world/Log.h"
 #include "engine/world/World.h"
-#include "framework/FrameworkClasses.h"
 #include "framework/core/modules/ReflectionHelpers.h"
-#include "framework/services/backend/TessikModule.h"
-#include "framework/ui/Localization.h"
 #include "services/DevServer.h"
 
 namespace Ostrels {
 namespace {
 
 constexpr int32_t Entries = 5000;
-
-class NoTexts : public ILocalizeSource {
-public:
-    std::string GetTranslation(const std::string&, bool& isKnown) override {
-        isKnown = false;
-        return "";
-    }
-    bool IsLoading() override { return false; }
-    void Unload() override {}
-    bool ChangeLanguage(const std::string&) override { return false; }
-    std::vector<std::string> GetSupportedLanguages(bool) override { return {}; }
-    std::string GetCurrentLanguage() override { return ""; }
-};
 
 /// The game on a device of its own, with the services beside it.
 class Device {
@@ -49,10 +30,6 @@ public:
         std::string name = (std::filesystem::temp_directory_path() / "device-XXXXXX").string();
         _folder = mkdtemp(name.data());
         Engine::Log::SetEcho(false);
-        Engine::TryWriteFile(_folder / "configurations/RemoteConfigSettings.json",
-                             R"({"class": "RemoteConfigSettings", "Url": ")" + _server.Url() + R"(/config"})");
-        Engine::TryWriteFile(_folder / "configurations/MyIpSettings.json", R"({"class": "MyIpSettings"})");
-        Engine::TryWriteFile(_folder / "templates/BootScene.json", R"({"name": "Boot"})");
         const Online::Tokens tokens = _server.Game()->SignIn("Collector");
         _tokens = {tokens.Access, tokens.Refresh};
     }
@@ -69,16 +46,8 @@ public:
         _world->ProtectedStore.SetString(LoginTokens::KEY_ACCESS_TOKEN, _tokens.AccessToken);
         _world->ProtectedStore.SetString(LoginTokens::KEY_REFRESH_TOKEN, _tokens.RefreshToken);
         Engine::InstallUserInterface(*_world);
-        RegisterFrameworkConfigurations(_world->Classes());
-        RegisterFrameworkComponents(*_world);
-        _world->Assets().AddFolder(CONTENT_DIR);
-        _world->Assets().AddFolder(_folder);
         ReflectionHelpers::Clear();
-        RegisterFrameworkClasses();
-        ReflectionHelpers::Register<NoTexts, ILocalizeSource>();
-        const auto add = []<class... Modules>() { (ReflectionHelpers::Register<Modules, IModule>(), ...); };
-        add.operator()<GameDataModule, APIRequests, SocketModule, OnlineSession, User>();
-        Core::StaticInitialize(*_world);
+        StartGame(*_world, {.Content = CONTENT_DIR, .Own = _folder, .Server = _server.Url()});
         RunUntil([] { return GameCore::OnlineSession()->IsUserLogged() && !GameCore::User()->IsModuleLoading(); });
         _tokens = LoginTokens::Read();
     }
