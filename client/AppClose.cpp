@@ -23,6 +23,7 @@ void AppClose::ModuleUpdate(float) {
 }
 
 void AppClose::AskWhetherToLeave() {
+    if (UINavigation::Instance()->IsCurrentNode(Context::DefaultContextId, PopupNodes::ExitQuestion)) return;
     BasePopUpCustomData question;
     question.Message = "Are you sure you want to exit the game?";
     question.ConfirmText = "Yes";
