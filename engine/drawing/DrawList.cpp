@@ -24,7 +24,7 @@ DrawVertex Between(const DrawVertex& a, const DrawVertex& b, float t) {
 }
 
 bool IsSameBatch(const DrawBatch& a, const DrawBatch& b) {
-    return a.Shading == b.Shading && a.Overrides == b.Overrides &&
+    return a.Shading == b.Shading && a.Overrides == b.Overrides && !a.IsOneLayer && !b.IsOneLayer &&
            (!a.Picture || !b.Picture || a.Picture == b.Picture) && (!a.Glyphs || !b.Glyphs || a.Glyphs == b.Glyphs);
 }
 
@@ -83,7 +83,8 @@ bool DrawList::TryGetClip(Rect& clip) const {
 void DrawList::UseBatch(const Texture* picture, const Texture* glyphs, const Paint& paint) {
     assert(!_isFinished);
     const DrawBatch wanted{
-        picture, glyphs, paint.Shading, paint.Overrides, _order, _distance, uint32_t(_indices.size()), 0};
+        picture, glyphs,          paint.Shading, paint.Overrides, _order, _distance, uint32_t(_indices.size()),
+        0,       paint.IsOneLayer};
     if (!_batches.empty()) {
         DrawBatch& last = _batches.back();
         if (last.Order == _order && last.Distance == _distance && IsSameBatch(last, wanted)) {

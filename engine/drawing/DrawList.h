@@ -30,6 +30,8 @@ struct Paint {
     Color Tint;
     const Material* Shading = nullptr;
     const PropertyBlock* Overrides = nullptr;  // this element's own values on top of the material's
+    /// In the world: what lies behind a nearer part of the same element stays hidden, also while all of it is faded.
+    bool IsOneLayer = false;
 
     Paint() = default;
     Paint(const Color& tint, const Material* shading = nullptr, const PropertyBlock* overrides = nullptr)
@@ -67,6 +69,7 @@ struct DrawBatch {
     int Order;
     float Distance;
     uint32_t FirstIndex, IndexCount;
+    bool IsOneLayer = false;
 };
 
 /// Collects everything visible in one canvas or one camera and packs it into as few batches as its order allows. Needs

@@ -212,9 +212,9 @@ struct Renderer::Device {
             glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, WorldDepth);
         }
         glBindFramebuffer(GL_FRAMEBUFFER, World.Frame);
-        if (HasWorld) return;
+        // Each camera looks at the world anew, on top of what the one before it saw.
+        Clear(HasWorld ? GL_DEPTH_BUFFER_BIT : GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
         HasWorld = true;
-        Clear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
     }
 
     void Clear(GLbitfield what) const {
@@ -295,6 +295,15 @@ struct Renderer::Device {
         });
     }
 
+    // Writes the depth alone.
+    void UseCover(TextureUse textures, const glm::mat4& projection) {
+        const Program& program = Shaders.at(std::string(CoverShader.Name))[size_t(textures)];
+        glUseProgram(program.Id);
+        glUniformMatrix4fv(program.Projection, 1, GL_FALSE, &projection[0][0]);
+        glColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_FALSE);
+        glDepthMask(GL_TRUE);
+    }
+
     void UseProgram(const Material& material, TextureUse textures, const PropertyBlock* overrides,
                     const glm::mat4& projection) {
         const Program& program = Shaders.at(material.Shader())[size_t(textures)];
@@ -331,6 +340,7 @@ Renderer::~Renderer() = default;
 std::unique_ptr<Renderer> Renderer::TryCreate(std::string& error) {
     std::unique_ptr<Renderer> renderer(new Renderer);
     if (!renderer->_device->TryBuild(AllShaders().front(), error)) return nullptr;
+    if (!renderer->_device->TryBuild(CoverShader, error)) return nullptr;
     if (!renderer->_device->TryBuildPasses(error)) return nullptr;
     renderer->_device->MakeBuffers();
     return renderer;
@@ -395,11 +405,19 @@ void Renderer::Submit(DrawList& list, const glm::mat4& projection) {
         const TextureUse textures = batch.Glyphs    ? TextureUse::PictureAndGlyphs
                                     : batch.Picture ? TextureUse::Picture
                                                     : TextureUse::None;
-        _device->UseProgram(material, textures, batch.Overrides, projection);
+        const auto draw = [&batch] {
+            glDrawElements(GL_TRIANGLES, GLsizei(batch.IndexCount), GL_UNSIGNED_INT,
+                           reinterpret_cast<void*>(size_t(batch.FirstIndex) * sizeof(uint32_t)));
+        };
         bind(GL_TEXTURE0, batch.Picture);
         bind(GL_TEXTURE1, batch.Glyphs);
-        glDrawElements(GL_TRIANGLES, GLsizei(batch.IndexCount), GL_UNSIGNED_INT,
-                       reinterpret_cast<void*>(size_t(batch.FirstIndex) * sizeof(uint32_t)));
+        if (batch.IsOneLayer && _device->HasWorld) {
+            _device->UseCover(textures, projection);
+            draw();
+            glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
+        }
+        _device->UseProgram(material, textures, batch.Overrides, projection);
+        draw();
     }
 }
 

@@ -78,6 +78,8 @@ const std::vector<ShaderSource>& Table() {
 
 }  // namespace
 
+const ShaderSource CoverShader{"Cover", "vec4 Shade(vec4 color) { if (color.a < 0.5) discard; return color; }", {}};
+
 const char* const VertexProgram = R"(#version 300 es
 uniform mat4 Projection;
 layout(location = 0) in vec3 Position;

@@ -19,6 +19,9 @@ struct ShaderSource {
 std::span<const ShaderSource> AllShaders();  // the first is the plain one
 const ShaderSource* FindShader(std::string_view name);
 
+/// Marks where something is, for elements that fade as one layer.
+extern const ShaderSource CoverShader;
+
 /// Devices that run both sides of every branch want programs without any, so each shader has one for what it draws.
 enum class TextureUse { None, Picture, PictureAndGlyphs, Count };
 

@@ -62,10 +62,11 @@ void SkeletonAnimation::SetMaterials(std::vector<std::shared_ptr<Material>> mate
     }
 }
 
-void SkeletonAnimation::RefreshMesh() {
-    if (!_isMeshStale) return;
+void SkeletonAnimation::RefreshMesh(float zSpacing) {
+    if (!_isMeshStale && zSpacing == _meshSpacing) return;
     _isMeshStale = false;
-    _live->Pose.BuildMesh(_vertices, _indices, _zSpacing);
+    _meshSpacing = zSpacing;
+    _live->Pose.BuildMesh(_vertices, _indices, zSpacing);
 }
 
 Bounds SkeletonAnimation::GetBounds() const {
@@ -77,16 +78,31 @@ Bounds SkeletonAnimation::GetBounds() const {
 void SkeletonAnimation::DrawMesh(DrawList& list, const std::function<const Material*(const Material*)>& replace,
                                  const Paint& paint) {
     if (!_live) return;
-    RefreshMesh();
+    // The front stays in front when the creature is turned about.
+    RefreshMesh(_isSeenFromBehind ? -_zSpacing : _zSpacing);
     const auto materials = Materials();
     const Material* const material = materials.empty() ? nullptr : replace(materials.front().get());
     if (!material) return;
     list.SetCanvas(Owner().LocalToWorld());
-    list.Mesh(_vertices, _indices, material->MainTexture.get(), {paint.Tint, material, paint.Overrides});
+    Paint own(paint.Tint, material, paint.Overrides);
+    own.IsOneLayer = paint.IsOneLayer;
+    list.Mesh(_vertices, _indices, material->MainTexture.get(), own);
 }
 
-void SkeletonAnimation::Draw(DrawList& list, const Camera&) {
-    DrawMesh(list, [](const Material* shown) { return shown; }, {_color, nullptr, GetPropertyBlock()});
+void SkeletonAnimation::Draw(DrawList& list, const Camera& view) {
+    if (!_live) return;
+    static const PropertyId alphaProperty("_Alpha");
+    _isSeenFromBehind = glm::dot(glm::vec3(Owner().LocalToWorld()[2]), view.Forward()) < 0;
+    Paint paint(_color, nullptr, GetPropertyBlock());
+    const glm::vec4* const own = paint.Overrides ? paint.Overrides->Find(alphaProperty) : nullptr;
+    const std::shared_ptr<Material> material = GetMaterial();
+    const float alpha = own                                                ? own->x
+                        : material && material->HasProperty(alphaProperty) ? material->GetFloat(alphaProperty)
+                                                                           : 1;
+    if (alpha <= 0) return;
+    paint.IsOneLayer = alpha * _color.A < 1;
+    DrawMesh(
+        list, [](const Material* shown) { return shown; }, paint);
 }
 
 std::string SkeletonAnimation::Summary() const {

@@ -61,7 +61,7 @@ private:
         Engine::Skeleton Pose;
         AnimationState State;
     };
-    void RefreshMesh();
+    void RefreshMesh(float zSpacing);
 
     std::shared_ptr<const SkeletonData> _skeleton;
     std::string _startAnimation = "idle";
@@ -71,7 +71,9 @@ private:
     std::optional<Live> _live;
     std::vector<MeshVertex> _vertices;
     std::vector<uint16_t> _indices;
+    float _meshSpacing = 0;
     bool _isMeshStale = true;
+    bool _isSeenFromBehind = false;
 };
 
 }  // namespace Engine

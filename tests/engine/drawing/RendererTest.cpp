@@ -129,6 +129,31 @@ TEST_F(Rendering, WorldHasDepthAndTheScreenLiesOnTop) {
     EXPECT_NEAR(back.y, 2, 1e-3f);
 }
 
+TEST_F(Rendering, PartsThatLieOverEachOtherFadeAsOne) {
+    const auto square = [](float z, const Color& tint) {
+        return std::array<MeshVertex, 4>{
+            {{{-1, -1, z}, {}, tint}, {{1, -1, z}, {}, tint}, {{1, 1, z}, {}, tint}, {{-1, 1, z}, {}, tint}}};
+    };
+    std::vector<MeshVertex> vertices;
+    for (const auto& part : {square(0, green), square(0.05f, red)})  // the later one lies nearer to the camera
+        vertices.insert(vertices.end(), part.begin(), part.end());
+    const std::vector<uint16_t> indices{0, 1, 2, 0, 2, 3, 4, 5, 6, 4, 6, 7};
+    Camera camera;
+    camera.LookAt({0, 0, 3}, {0, 0, 0});
+    for (const bool isOneLayer : {false, true}) {
+        const Color middle = At(Draw([&] {
+                                    Paint paint(Color(1, 1, 1, 0.6f));
+                                    paint.IsOneLayer = isOneLayer;
+                                    List.Clear();
+                                    List.Mesh(vertices, indices, nullptr, paint);
+                                    Device->DrawWorld(List, camera);
+                                }),
+                                32, 32);
+        EXPECT_NEAR(middle.R, 0.6f, 0.01f);
+        EXPECT_NEAR(middle.G, isOneLayer ? 0 : 0.24f, 0.01f);
+    }
+}
+
 TEST_F(Rendering, EffectsChangeTheWorldAndNotTheScreen) {
     const auto with = [&](const PictureEffects& effects) {
         return Draw([&] {
