@@ -2,6 +2,7 @@
 
 #include <atomic>
 #include <chrono>
+#include <random>
 #include <thread>
 
 #include "apps/matches/HeadlessPlayer.h"
@@ -9,6 +10,7 @@
 #include "services/match/Descriptor.h"
 #include "services/match/RoomServer.h"
 #include "simulation/battle/BattleSetup.h"
+#include "wire/MessageChannel.h"
 
 namespace Ostrels {
 namespace {
@@ -49,41 +51,59 @@ TEST(OnlineMatch, HonestPeersAgreeToTheEnd) {
     }
 }
 
-TEST(OnlineMatch, WhoComesBackAfterTheEndStillSeesIt) {
-    Online::MatchTable table;
-    std::atomic<int> winner = -2;
-    table.Connect([](const std::string& token) { return token; },
-                  [&](const Online::Match&, const Online::MatchResult& result) { winner = result.WinnerTeam; });
-    Online::RoomServer server(table, Content(), {.FollowsClock = false});
-    server.Start();
-    BattleSetup setup;
-    setup.RoomId = "r1";
-    setup.MatchType = "quickplay";
-    SimKit::RandomGenerator random{5};
-    setup.PopulateWithRandomPlayers(Content().GameData(), {{"ada", "Ada"}, {"ben", "Ben"}}, &random);
-    table.Add({"r1", Online::DescribeMatch(setup), {"ada", "ben"}});
-
-    RealtimeSettings settings;
-    settings.Server = "127.0.0.1";
-    settings.Port = server.Port();
-    settings.Certificate = server.PublicCertificate();
-    settings.UserId = settings.Token = "ada";
-    HeadlessPlayer ada(Content(), settings, "r1");
-    settings.UserId = settings.Token = "ben";
-    HeadlessPlayer ben(Content(), settings, "r1");
-    const auto playUntil = [](auto&& condition, auto&... players) {
+// One match on a server that does not wait for the clock.
+struct QuickMatch : ::testing::Test {
+    void Prepare(bool isAgainstBot) {
+        Table.Connect([](const std::string& token) { return token; },
+                      [this](const Online::Match&, const Online::MatchResult& result) { Winner = result.WinnerTeam; });
+        Server.Start();
+        BattleSetup setup;
+        setup.MatchType = "quickplay";
+        SimKit::RandomGenerator random{5};
+        setup.PopulateWithRandomPlayers(Content().GameData(), {{"ada", "Ada"}, {"ben", "Ben", isAgainstBot}}, &random);
+        Online::Match match{"r1", Online::DescribeMatch(setup), {"ada"}};
+        if (!isAgainstBot) match.Players.push_back("ben");
+        Table.Add(match);
+    }
+    std::unique_ptr<HeadlessPlayer> Join(const std::string& user) {
+        RealtimeSettings settings;
+        settings.Server = "127.0.0.1";
+        settings.Port = Server.Port();
+        settings.Certificate = Server.PublicCertificate();
+        settings.UserId = settings.Token = user;
+        return std::make_unique<HeadlessPlayer>(Content(), settings, "r1");
+    }
+    template <class Condition, class... Players>
+    static bool PlayUntil(Condition&& condition, Players&... players) {
         const auto until = std::chrono::steady_clock::now() + std::chrono::seconds(60);
         while (!condition() && std::chrono::steady_clock::now() < until) (players.Update(), ...);
         return condition();
-    };
-    ASSERT_TRUE(playUntil([&] { return ben.Tick() > 1000; }, ada, ben));
-    ben.Crash();
-    ASSERT_TRUE(playUntil([&] { return ada.Result().EndTick > 0; }, ada));
-    ASSERT_TRUE(playUntil([&] { return ben.Result().EndTick > 0; }, ben));
-    EXPECT_EQ(ben.Result().Text, ada.Result().Text);
-    EXPECT_EQ(ben.Result().EndTick, ada.Result().EndTick);
-    EXPECT_EQ(ben.ChecksumErrors(), 0);
-    EXPECT_EQ(winner, ada.Result().WinnerTeam);
+    }
+
+    Online::MatchTable Table;
+    Online::RoomServer Server{Table, Content(), {.FollowsClock = false}};
+    std::atomic<int> Winner = -2;
+};
+
+TEST_F(QuickMatch, WhoComesBackAfterTheEndStillSeesIt) {
+    Prepare(false);
+    const auto ada = Join("ada"), ben = Join("ben");
+    ASSERT_TRUE(PlayUntil([&] { return ben->Tick() > 1000; }, *ada, *ben));
+    ben->Crash();
+    ASSERT_TRUE(PlayUntil([&] { return ada->Result().EndTick > 0; }, *ada));
+    ASSERT_TRUE(PlayUntil([&] { return ben->Result().EndTick > 0; }, *ben));
+    EXPECT_EQ(ben->Result().Text, ada->Result().Text);
+    EXPECT_EQ(ben->Result().EndTick, ada->Result().EndTick);
+    EXPECT_EQ(ben->ChecksumErrors(), 0);
+    EXPECT_EQ(Winner, ada->Result().WinnerTeam);
+}
+
+TEST_F(QuickMatch, TheOpponentMayBeABot) {
+    Prepare(true);
+    const auto ada = Join("ada");
+    ASSERT_TRUE(PlayUntil([&] { return ada->Result().EndTick > 0; }, *ada));
+    EXPECT_EQ(ada->ChecksumErrors(), 0);
+    EXPECT_EQ(Winner, ada->Result().WinnerTeam);
 }
 
 /// Remembers what a client was told.
@@ -241,6 +261,54 @@ TEST_F(RoomTest, PlayersComeAndGoAndComeBack) {
     ada.Disconnect();
     Expect(toldAda, "disconnected 17;");
     EXPECT_FALSE(ada.InRoom());
+}
+
+// Whoever holds the server's key may still be broken.
+TEST_F(RoomTest, NonsenseFromAServerHarmsNobody) {
+    using boost::asio::ip::tcp;
+    const Online::Certificate identity = Online::MakeCertificate();
+    boost::asio::io_context context;
+    tcp::acceptor acceptor(context, {boost::asio::ip::address_v4::loopback(), 0});
+    std::mt19937 random(3);
+    const auto text = [&](size_t size) {
+        std::string bytes(size, ' ');
+        for (char& byte : bytes) byte = static_cast<char>(random());
+        return bytes;
+    };
+    const char* const half =
+        R"({"room":"r1","you":1,"players":[{"actor":1},7],"properties":[],"code":99999,"cause":-4})";
+
+    RealtimeSettings settings = Settings("ada");
+    settings.Port = acceptor.local_endpoint().port();
+    settings.Certificate = identity.Public;
+    for (int round = 0; round < 20; ++round) {
+        HeadlessPlayer player(Content(), settings, "r1");
+        player.Update();
+        const auto channel =
+            std::make_shared<MessageChannel>(context, MessageChannel::ServerTls(identity.Public, identity.Key),
+                                             MessageChannel::Limits{1 << 16, 1 << 24});
+        bool isReady = false;
+        channel->OnReady = [&] { isReady = true; };
+        channel->Accept(acceptor.accept());
+        for (int i = 0; i < 5000 && !isReady; ++i) {
+            context.poll();
+            player.Update();
+        }
+        ASSERT_TRUE(isReady);
+        // In order up to the match, then anything.
+        for (const auto kind : {RoomProtocol::Message::Welcome, RoomProtocol::Message::Entered})
+            channel->Send(static_cast<uint8_t>(kind), half);
+        for (int i = 0; i < 300; ++i) {
+            const bool isText = random() % 2 == 0;
+            uint8_t kind = static_cast<uint8_t>(random() % 70);
+            if (kind == static_cast<uint8_t>(RoomProtocol::Message::Bye)) kind = 0;
+            channel->Send(kind, isText ? half : text(random() % 300));
+            context.restart();
+            context.poll();
+            player.Update();
+        }
+        channel->Drop();
+    }
 }
 
 // Two players whose server ends while they play, and comes back.
