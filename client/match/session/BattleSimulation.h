@@ -48,8 +48,8 @@ public:
     void StartBattle(BattleMode mode, bool forceReloadScene, std::shared_ptr<const BattleSetup> setup,
                      const std::string& localClientId);
     void Exit();
-    /// Exit, and back from the room.
-    void StopSpectating();
+    /// For who only watches.
+    void StopSpectating() { Exit(); }
     /// The connection dropped, but the match will be joined again.
     void OnDisconnect();
 
