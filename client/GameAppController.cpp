@@ -5,7 +5,7 @@
 #include "client/menu/LocalizationKeys.h"
 #include "framework/core/modules/Core.h"
 #include "framework/core/objects/Context.h"
-#include "framework/services/http/HttpRequests.h"
+#include "framework/services/backend/TessikHttpRequestsModule.h"
 #include "framework/ui/loading/LoadingScreenManager.h"
 #include "framework/ui/navigation/UINavigation.h"
 #include "framework/ui/popups/PopUpCustomData.h"
@@ -51,6 +51,7 @@ void GameAppController::ShowErrorPopup(const App::ErrorPopup& popup) {
 
 void GameAppController::ShowErrorOnInitializationPopup(const std::string& message) {
     if (HttpRequests* requests = Core::HttpRequests()) requests->PauseRequestEventsProcessing = true;
+    if (auto* requests = Core::GetModule<TessikHttpRequestsModule>()) requests->PauseRequestEventsProcessing = true;
     if (auto* appClose = Core::GetModule<AppClose>()) appClose->BlockEscape(true);
 
     UINavigation* navigation = UINavigation::Instance();

@@ -98,12 +98,12 @@ uint32_t UserInterface::AddLayer(Canvas& canvas, Canvas& root) {
 }
 
 void UserInterface::Visit(SceneObject& object, Surroundings around) {
-    if (!object.IsActive()) return;
+    if (!object.IsActive() || object.IsDestroying()) return;
     const ClipMask* clip = nullptr;
     _graphics.clear();
     for (const auto& component : object.Components()) {
         auto* const element = dynamic_cast<CanvasElement*>(component.get());
-        if (!element) continue;
+        if (!element || component->IsDestroying()) continue;
         switch (element->ElementRole()) {
             case CanvasElement::Role::Canvas: {
                 auto& canvas = static_cast<Canvas&>(*element);

@@ -20,12 +20,16 @@ WorldPainter::~WorldPainter() {
     _world.Application.ShaderCompiler = nullptr;
 }
 
+static bool IsGoing(const SceneObject& object) {
+    return object.IsDestroying() || (object.Parent() && IsGoing(*object.Parent()));
+}
+
 void WorldPainter::Paint() {
     _renderer.Begin(_world.Screen.Size, Background);
     std::vector<const SceneCamera*> cameras;
     for (const SceneObject* root : _world.Roots()) {
         for (const SceneCamera* camera : root->GetAllInChildren<SceneCamera>()) {
-            if (camera->IsEnabled()) cameras.push_back(camera);
+            if (camera->IsEnabled() && !IsGoing(camera->Owner())) cameras.push_back(camera);
         }
     }
     std::ranges::stable_sort(cameras, {}, &SceneCamera::Depth);

@@ -25,18 +25,27 @@ std::string ReadOrMakeId(const std::filesystem::path& dataFolder) {
     return id;
 }
 
-std::string FindLocalAddress() {
+/// Whether any address leads beyond this machine; `address` is the first of IPv4.
+bool FindNetwork(std::string& address) {
+    address.clear();
     ifaddrs* interfaces = nullptr;
-    if (getifaddrs(&interfaces) != 0) return {};
-    std::string address;
-    for (const ifaddrs* entry = interfaces; entry && address.empty(); entry = entry->ifa_next) {
-        if (!entry->ifa_addr || entry->ifa_addr->sa_family != AF_INET || (entry->ifa_flags & IFF_LOOPBACK)) continue;
-        char text[INET_ADDRSTRLEN];
-        const auto* ip = reinterpret_cast<const sockaddr_in*>(entry->ifa_addr);
-        if (inet_ntop(AF_INET, &ip->sin_addr, text, sizeof text)) address = text;
+    if (getifaddrs(&interfaces) != 0) return false;
+    bool isReachable = false;
+    for (const ifaddrs* entry = interfaces; entry; entry = entry->ifa_next) {
+        if (!entry->ifa_addr || !(entry->ifa_flags & IFF_UP) || (entry->ifa_flags & IFF_LOOPBACK)) continue;
+        if (entry->ifa_addr->sa_family == AF_INET) {
+            isReachable = true;
+            char text[INET_ADDRSTRLEN];
+            const auto* ip = reinterpret_cast<const sockaddr_in*>(entry->ifa_addr);
+            if (address.empty() && inet_ntop(AF_INET, &ip->sin_addr, text, sizeof text)) address = text;
+        } else if (entry->ifa_addr->sa_family == AF_INET6) {
+            // Every card gives itself a link-local one, also without any network.
+            const auto* ip = reinterpret_cast<const sockaddr_in6*>(entry->ifa_addr);
+            isReachable |= !IN6_IS_ADDR_LINKLOCAL(&ip->sin6_addr);
+        }
     }
     freeifaddrs(interfaces);
-    return address;
+    return isReachable;
 }
 
 }  // namespace
@@ -78,8 +87,13 @@ void DeviceInfo::Refresh() {
             break;
     }
     BatteryLevel = percent < 0 ? -1 : static_cast<float>(percent) / 100;
-    LocalAddress = FindLocalAddress();
-    Network = LocalAddress.empty() ? Reachability::NotReachable : Reachability::LocalNetwork;
+    Network = FindNetwork(LocalAddress) ? Reachability::LocalNetwork : Reachability::NotReachable;
+    _refreshed = std::chrono::steady_clock::now();
+}
+
+void DeviceInfo::RefreshWhenOld() {
+    constexpr auto lifetime = std::chrono::seconds(5);
+    if (std::chrono::steady_clock::now() - _refreshed >= lifetime) Refresh();
 }
 
 bool Application::OpenUrl(const std::string& url) {

@@ -1,5 +1,6 @@
 // The running program as the system sees it, and the device under it.
 #pragma once
+#include <chrono>
 #include <cstdint>
 #include <filesystem>
 #include <functional>
@@ -23,12 +24,16 @@ struct DeviceInfo {
     float BatteryLevel = -1;           // 0 to 1; -1 is unknown
     BatteryStatus Battery = BatteryStatus::Unknown;
     Reachability Network = Reachability::LocalNetwork;
-    std::string LocalAddress;  // IPv4
+    std::string LocalAddress;  // IPv4; empty where the network has only IPv6
 
     /// Describes this machine. The folder keeps the unique id; without one a new id is made each time.
     static DeviceInfo Read(const std::filesystem::path& dataFolder);
-    /// Brings battery and network up to date.
+    /// Brings battery and network up to date. The world does it every few seconds and when the program is resumed.
     void Refresh();
+    void RefreshWhenOld();
+
+private:
+    std::chrono::steady_clock::time_point _refreshed;
 };
 
 class Application {

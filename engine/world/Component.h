@@ -67,6 +67,8 @@ public:
 
     bool IsEnabled() const { return _enabled; }
     void SetEnabled(bool enabled);
+    /// The component alone was destroyed; it goes when the frame ends.
+    bool IsDestroying() const { return _destroying; }
     /// Enabled, and the object active in the hierarchy.
     bool IsActiveAndEnabled() const;
 

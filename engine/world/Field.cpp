@@ -500,7 +500,7 @@ bool CompileFields(const ClassInfo& info, const JsonNode& values, FieldCompiler&
     return CheckRequired(info, values, compiler) && isComplete;
 }
 
-std::string ReadableTypeName(const std::type_info& type) {
+std::string ReadableTypeName(std::type_index type) {
     int status = 0;
     std::unique_ptr<char, void (*)(void*)> text(abi::__cxa_demangle(type.name(), nullptr, nullptr, &status), std::free);
     const std::string name = status == 0 ? text.get() : type.name();

@@ -16,7 +16,7 @@
 #include <string>
 #include <string_view>
 #include <type_traits>
-#include <typeinfo>
+#include <typeindex>
 #include <utility>
 #include <vector>
 
@@ -144,7 +144,7 @@ public:
 const FieldType& EventFieldType();
 const FieldType& ObjectReferenceFieldType();
 
-std::string ReadableTypeName(const std::type_info& type);
+std::string ReadableTypeName(std::type_index type);
 std::string DescribeTarget(const Component* target);
 
 namespace Detail {

@@ -130,6 +130,7 @@ void SceneObject::RefreshActive() {
 void SceneObject::Destroy() {
     if (_destroying) return;
     _destroying = true;
+    ++_world->_treeVersion;
     _world->_toDestroy.emplace_back(this);
 }
 

@@ -51,7 +51,7 @@ public:
     bool IsActive() const { return _activeInHierarchy; }
     void SetActive(bool active);
 
-    /// Gone at the end of the frame, with everything below it.
+    /// Gone at the end of the frame, with everything below it; from now on nothing of it is drawn or touched.
     void Destroy();
     bool IsDestroying() const { return _destroying; }
     void SurviveSceneLoads();

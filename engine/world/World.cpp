@@ -211,6 +211,7 @@ void World::Destroy(Component& component) {
     if (component._destroying) return;
     Sleep(component);
     component._destroying = true;
+    ++_treeVersion;
     _componentsToDestroy.emplace_back(&component);
 }
 
@@ -288,6 +289,7 @@ void World::RunSystems(Phase phase) {
 }
 
 void World::RunFrame(float seconds) {
+    Application.Device.RefreshWhenOld();
     Clock.Advance(seconds);
     Input.BeginFrame(seconds);
     RunSystems(Phase::Input);
@@ -317,6 +319,7 @@ void World::RunFrames(int count, float seconds) {
 
 void World::SetPaused(bool paused) {
     if (Audio) Audio->SetPaused(paused);
+    if (!paused) Application.Device.Refresh();
     CallListed(Component::PauseHook, [paused](Component& c) { c.OnApplicationPause(paused); });
 }
 

@@ -3,6 +3,7 @@
 #include "client/AppClose.h"
 #include "client/GameAppController.h"
 #include "client/PopupNodes.h"
+#include "framework/services/backend/TessikHttpRequestsModule.h"
 #include "framework/ui/loading/LoadingScreenManager.h"
 #include "framework/ui/navigation/UINavigation.h"
 #include "framework/ui/popups/PopUpCustomData.h"
@@ -125,7 +126,9 @@ TEST_F(PopupsTest, ErrorsShowOnTheLoadingScreenWhereNoScreenTakesThem) {
 }
 
 TEST_F(PopupsTest, AStartUpErrorLeavesOnlyTheRestart) {
+    Core::Modules()->AddModule(std::make_unique<TessikHttpRequestsModule>(), false);
     Controller.ShowErrorOnInitializationPopup("");
+    EXPECT_TRUE(Core::GetModule<TessikHttpRequestsModule>()->PauseRequestEventsProcessing);
     EXPECT_EQ(Core::LoadingScreen()->OpenPopup()->Message, "An error occurred. Please restart the game.");
     EXPECT_TRUE(Core::LoadingScreen()->OpenPopup()->HideCancel);
     Start();

@@ -141,7 +141,12 @@ void Modules::CheckDependencies() {
         return isReady;
     };
     std::vector<IModule*> ready;
-    for (const Waiting& entry : _waiting) {
+    for (Waiting& entry : _waiting) {
+        for (const ModuleType type : entry.Dependencies) {
+            if (Find(type) || std::exchange(entry.WasMissed, true)) continue;
+            Logger::LogWarning(NameOf(*entry.Module) + " waits for " + Engine::ReadableTypeName(type) +
+                               ", which is not registered");
+        }
         if (std::all_of(entry.Dependencies.begin(), entry.Dependencies.end(), isReady)) ready.push_back(entry.Module);
     }
 

@@ -67,6 +67,7 @@ private:
     struct Waiting {
         IModule* Module;
         std::vector<ModuleType> Dependencies;
+        bool WasMissed = false;  // the log has named what it waits for in vain
     };
 
     bool Register(IModule& module, std::unique_ptr<IModule> owned);

@@ -9,7 +9,12 @@ namespace Ostrels {
 /// Something that lives in a context, whose clock its updates and routines follow.
 class IContextObject {
 public:
-    virtual ~IContextObject() = default;
+    virtual ~IContextObject();
+    /// Raised when any context object ends, whether or not it was ever registered or active. Whoever remembers such
+    /// objects by their address forgets this one here: the next object may get the same address. Nothing of the object
+    /// can be called any more. Listeners must not throw.
+    static Engine::Event<const IContextObject&>& OnEnd();
+
     /// The context that it starts in; empty means "default".
     virtual std::string GetInitialContextId() { return {}; }
     virtual void OnChangeContext(const std::string& /*lastContext*/, const std::string& /*newContext*/) {}

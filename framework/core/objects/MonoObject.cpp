@@ -3,6 +3,7 @@
 #include "framework/core/modules/Core.h"
 #include "framework/core/modules/MonoModule.h"
 #include "framework/core/objects/MonoObjects.h"
+#include "framework/core/routines/Routines.h"
 
 namespace Ostrels {
 
@@ -26,6 +27,8 @@ void MonoObjectUtils::InternalOnDisable(IMonoObject& object) {
 
 void MonoObjectUtils::InternalDestroy(IMonoObject& object) {
     Guarded([&] { object.OnDestroyBehaviour.Raise(object); });
+    // Before MonoDestroy, which may free what they use.
+    if (CoreRoutine* routines = Core::Routines()) routines->KillReferencesFromGroup(&object);
     MonoObjects* objects = Core::MonoObjects();
     if (objects && !objects->RemoveObject(object)) MonoObjects::Destroy(&object);
 }

@@ -13,6 +13,11 @@ MonoObjects::MonoObjects() {
     AddContext<UnscaleContext>(Context::UnscaledContextId);
     AddContext<VFXContext>(Context::VfxContextId);
     AddContext<AnimationContext>(Context::AnimationContextId);
+    _endListener = IContextObject::OnEnd().Add([this](const IContextObject& ended) { Forget(ended); });
+}
+
+MonoObjects::~MonoObjects() {
+    IContextObject::OnEnd().Remove(_endListener);
 }
 
 bool MonoObjects::AddObject(IContextObject& object) {
@@ -32,20 +37,25 @@ bool MonoObjects::RemoveObject(IContextObject& object) {
     const auto created = _objects.find(&object);
     const bool wasCreated = created != _objects.end();
     if (wasCreated) {
-        const Created removed = created->second;
+        IMonoObject* const mono = created->second.Mono;
         Guarded([&] { OnRemoveObject.Raise(object); });
-        Destroy(removed.Mono);
-        _monoUpdatables.Remove(removed.Update);
-        _monoLateUpdatables.Remove(removed.LateUpdate);
-        _monoFixedUpdatables.Remove(removed.FixedUpdate);
-        _monoEndOfFrameUpdatables.Remove(removed.EndOfFrameUpdate);
-        _objects.erase(&object);
+        Destroy(mono);
+    }
+    Forget(object);
+    return wasCreated;
+}
+
+void MonoObjects::Forget(const IContextObject& object) {
+    if (const auto created = _objects.find(&object); created != _objects.end()) {
+        _monoUpdatables.Remove(created->second.Update);
+        _monoLateUpdatables.Remove(created->second.LateUpdate);
+        _monoFixedUpdatables.Remove(created->second.FixedUpdate);
+        _monoEndOfFrameUpdatables.Remove(created->second.EndOfFrameUpdate);
+        _objects.erase(created);
     }
     _objectsContext.erase(&object);
-    _delayedObjects.Remove(&object);
-    // Another object may come to live at the same address.
+    _delayedObjects.Remove(const_cast<IContextObject*>(&object));
     _disabledObjects.erase(&object);
-    return wasCreated;
 }
 
 void MonoObjects::Destroy(IMonoObject* object) {
@@ -84,7 +94,14 @@ void MonoObjects::Create(IContextObject* object) {
     if (created.Mono) {
         Guarded([&] {
             created.Mono->MonoAwake();
-            if (_objects.contains(object)) created.Mono->MonoOnEnable();
+            if (!_objects.contains(object)) return;
+            // One that is switched off waits for its OnEnable.
+            const auto* component = dynamic_cast<const Engine::Component*>(created.Mono);
+            if (component && !component->IsActiveAndEnabled()) {
+                DisableObject(*object);
+            } else {
+                created.Mono->MonoOnEnable();
+            }
         });
     }
     if (_objects.contains(object)) OnAddObject.Raise(*object);

@@ -22,6 +22,7 @@ namespace Ostrels {
 class MonoObjects : public IModule {
 public:
     MonoObjects();
+    ~MonoObjects() override;
 
     /// Raised when an object has been created, and when a created one is about to leave.
     Engine::Event<IContextObject&> OnAddObject;
@@ -89,6 +90,8 @@ private:
     };
 
     void Create(IContextObject* object);
+    /// Drops all that is known of it without calling it.
+    void Forget(const IContextObject& object);
 
     std::unordered_map<const IContextObject*, Created> _objects;
     uint64_t _createdCount = 0;
@@ -100,6 +103,7 @@ private:
     std::unordered_map<std::string, std::unique_ptr<Context>> _contexts;
     std::unordered_map<const IContextObject*, std::string> _objectsContext;
     std::unordered_set<const IContextObject*> _disabledObjects;
+    Engine::Event<const IContextObject&>::Id _endListener;
 };
 
 }  // namespace Ostrels

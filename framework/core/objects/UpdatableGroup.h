@@ -20,12 +20,13 @@ public:
     WorkGroup(std::string text) : _text(std::move(text)) {}
     WorkGroup(const char* text) : _text(text) {}
     template <class T>
-    requires std::is_polymorphic_v<T> WorkGroup(T* object)
-        : _object(dynamic_cast<const void*>(object)),
-          _mono(const_cast<IMonoObject*>(dynamic_cast<const IMonoObject*>(object))) {}
+    requires std::is_polymorphic_v<T> WorkGroup(T* object) : _object(dynamic_cast<const IContextObject*>(object)) {
+        _isContextObject = _object != nullptr;
+        if (!_isContextObject) _object = dynamic_cast<const void*>(object);
+    }
 
-    /// The owner when it is a component in the framework's care; good as long as that lives.
-    IMonoObject* AsMonoObject() const { return _mono; }
+    /// Whether the end of the owner is announced.
+    bool IsContextObject() const { return _isContextObject; }
 
     bool operator==(const WorkGroup& other) const { return _object == other._object && _text == other._text; }
     struct Hash {
@@ -36,7 +37,7 @@ public:
 
 private:
     const void* _object = nullptr;
-    IMonoObject* _mono = nullptr;
+    bool _isContextObject = false;
     std::string _text;
 };
 

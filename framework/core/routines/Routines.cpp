@@ -87,10 +87,7 @@ RoutineRef Routines::Add(RoutineWork work, float delay, std::string context, Wor
     }
     _routines.Add(routine.Id, routine);
     CoreRoutine* routines = Core::Routines();
-    if (IMonoObject* owner = routine.Group().AsMonoObject(); owner && routines) {
-        routines->AddReferenceToGroup(routine.Group(), reference);
-        routines->FollowOwner(*owner);
-    }
+    if (routine.Group().IsContextObject() && routines) routines->AddReferenceToGroup(routine.Group(), reference);
     return reference;
 }
 
@@ -119,14 +116,14 @@ bool Routines::IsRunning(uint64_t id) const {
     return _routines.Contains(id) && !_routines.GetValue(id).WasKilled();
 }
 
-void CoreRoutine::FollowOwner(IMonoObject& owner) {
-    if (!_followed.insert(&owner).second) return;
-    owner.OnDestroyBehaviour.Add([](IMonoObject& destroyed) {
-        if (CoreRoutine* routines = Core::Routines()) {
-            routines->KillReferencesFromGroup(&destroyed);
-            routines->_followed.erase(&destroyed);
-        }
-    });
+CoreRoutine::CoreRoutine() {
+    Init();
+    _endListener =
+        IContextObject::OnEnd().Add([this](const IContextObject& ended) { KillReferencesFromGroup(&ended); });
+}
+
+CoreRoutine::~CoreRoutine() {
+    IContextObject::OnEnd().Remove(_endListener);
 }
 
 std::string ContextObjectUtils::GetContextId(const IContextObject* object) {

@@ -6,7 +6,6 @@
 #include <memory>
 #include <string>
 #include <type_traits>
-#include <unordered_set>
 #include <vector>
 
 #include "engine/world/Event.h"
@@ -103,8 +102,8 @@ private:
 /// The routines of one phase, stepped in the order in which they were added.
 class Routines : public SharedIdUpdatable, public Engine::Object {
 public:
-    /// The first step comes inside the call when `executeImmediately` is set or this list's phase is running. A
-    /// component of the framework as group ends the routine when it is destroyed.
+    /// The first step comes inside the call when `executeImmediately` is set or this list's phase is running. The
+    /// routine ends together with a context object that is its group.
     RoutineRef Add(RoutineWork work, float delay, std::string context, WorkGroup group, bool executeImmediately);
 
     /// One pass over all routines.
@@ -125,7 +124,8 @@ private:
 /// The module that steps the four lists. It runs during start-up too.
 class CoreRoutine : public IModule, public UpdatableGroup<Routines, RoutineRef, RoutineRef::Hash> {
 public:
-    CoreRoutine() { Init(); }
+    CoreRoutine();
+    ~CoreRoutine() override;
     void OnCreate() override {}
     void Dispose() override { Clear(); }
     bool CanUpdateWhileCoreInitialize() override { return true; }
@@ -134,11 +134,8 @@ public:
     void ModuleLateUpdate(float) override { LateUpdate().Update(); }
     void ModuleEndOfFrameUpdate(float) override { EndOfFrameUpdate().Update(); }
 
-    /// Kills the group's routines when its component is destroyed.
-    void FollowOwner(IMonoObject& owner);
-
 private:
-    std::unordered_set<IMonoObject*> _followed;
+    Engine::Event<const IContextObject&>::Id _endListener;
 };
 
 }  // namespace Ostrels

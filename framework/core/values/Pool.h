@@ -1,6 +1,8 @@
 #pragma once
 #include <concepts>
+#include <cstdint>
 #include <functional>
+#include <iterator>
 #include <memory>
 #include <mutex>
 #include <stdexcept>
@@ -71,23 +73,46 @@ public:
         const std::lock_guard lock(_mutex);
         _objects.push_back(std::move(item));
     }
-    /// For every object that is idle now.
+    /// For every object that is idle now. Nobody else gets one of them meanwhile; the callback may use the pool.
     template <class Callback>
     void ForEach(Callback&& callback) {
-        const std::lock_guard lock(_mutex);
-        for (const std::unique_ptr<T>& object : _objects) callback(*object);
+        Visit visit(*this);
+        for (const std::unique_ptr<T>& object : visit.Objects) callback(*object);
     }
     void Clear() override {
+        std::vector<std::unique_ptr<T>> cleared;
         const std::lock_guard lock(_mutex);
-        _objects.clear();
+        cleared.swap(_objects);
+        _clears++;
     }
 
 private:
+    /// Takes all idle objects out and brings them back at its end, unless the pool was cleared meanwhile.
+    struct Visit {
+        explicit Visit(Pool& pool) : Owner(pool) {
+            const std::lock_guard lock(pool._mutex);
+            Objects.swap(pool._objects);
+            Clears = pool._clears;
+        }
+        ~Visit() {
+            const std::lock_guard lock(Owner._mutex);
+            if (Clears != Owner._clears) return;
+            std::move(Objects.begin(), Objects.end(), std::back_inserter(Owner._objects));
+        }
+        Visit(const Visit&) = delete;
+        Visit& operator=(const Visit&) = delete;
+
+        Pool& Owner;
+        std::vector<std::unique_ptr<T>> Objects;
+        uint64_t Clears;
+    };
+
     std::unique_ptr<Poolable> GetAny() override { return Get(); }
     void ReturnAny(std::unique_ptr<Poolable> item) override { Return(Cast<T>(std::move(item))); }
 
     std::mutex _mutex;
     std::vector<std::unique_ptr<T>> _objects;
+    uint64_t _clears = 0;
     std::function<std::unique_ptr<T>()> _objectGenerator;
     std::function<void(T&)> _objectReturn;
 };

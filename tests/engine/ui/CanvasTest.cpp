@@ -39,6 +39,25 @@ TEST_F(CanvasTest, FitsTheReferenceFrameToEveryScreen) {
     }
 }
 
+TEST_F(CanvasTest, WhatIsDestroyedIsNeitherSeenNorTouchedAnyMore) {
+    Open(R"({"name": "ui", "Canvas": {}, "kids": [{"name": "old", "rect": [0, 0, 50, 50], "Image": {}, "kids": [
+        {"name": "inner", "rect": "stretch", "Image": {}}]}, {"name": "bare", "rect": [0, 0, 50, 50], "Image": {}}]})");
+    ASSERT_EQ(Under({960, 540}), "bare inner old ");
+    // Screens replace their icons in an update, which comes before the drawing of the same frame.
+    bool wasDrawn = true;
+    world.AddSystem(Phase::Update, [this] {
+        Named("old").Destroy();
+        world.Destroy(Get<Image>("bare"));
+    });
+    world.AddSystem(Phase::Draw, [&] {
+        DrawList list;
+        world.Ui->DrawScreen(list);
+        wasDrawn = !list.Vertices().empty() || !Under({960, 540}).empty();
+    });
+    world.RunFrame();
+    EXPECT_FALSE(wasDrawn);
+}
+
 TEST_F(CanvasTest, TouchesFindWhatIsSeenInFront) {
     Open(R"({"name": "ui", "Canvas": {}, "kids": [
         {"name": "front", "rect": "stretch", "Canvas": {"_overrideSorting": true, "_sortingOrder": 2}, "kids": [

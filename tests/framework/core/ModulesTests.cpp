@@ -101,6 +101,7 @@ TEST_F(ModulesTest, LoadOverSeveralFramesWhileBrokenOnesAreLoggedAndSkipped) {
     EXPECT_EQ(CallsOf("dependent asked"), 3);
     EXPECT_EQ(app.Log.Count("not yet"), 2);
     EXPECT_EQ(CallsOf("impossible"), 0);
+    EXPECT_EQ(app.Log.Count("ForeverWaitingModule waits for QuietModule"), 1);
 
     // Found by the exact class only.
     EXPECT_NE(Core::GetModule<ForeverWaitingModule>(), nullptr);

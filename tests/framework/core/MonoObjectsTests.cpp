@@ -4,6 +4,8 @@
 
 #include <stdexcept>
 
+#include "engine/world/AssetCatalogue.h"
+#include "engine/world/ClassTable.h"
 #include "framework/core/modules/MonoModule.h"
 #include "framework/core/modules/PauseManager.h"
 #include "framework/core/objects/MonoObject.h"
@@ -202,6 +204,18 @@ TEST_F(MonoObjectsTest, EnablingAQueuedObjectMakesItLive) {
     witness.SetEnabled(true);
     app.World.RunFrame();
     EXPECT_GT(witness.Delta, 0);
+}
+
+TEST_F(MonoObjectsTest, AComponentThatIsAuthoredAsDisabledWaitsToBeEnabled) {
+    TestApplication<> app([](Engine::World& world) { world.Classes().Add<Witness>(); });
+    Engine::SceneObject* const object =
+        app.World.Instantiate(app.World.Assets().ParseTemplate("t", R"({"name": "a", "Witness": {"enabled": false}})"));
+    ASSERT_NE(object, nullptr);
+    app.World.RunFrames(2);
+    EXPECT_EQ(TakeCalls(), (Calls{"a setup", "a awake", "a start"}));
+    object->Get<Witness>()->SetEnabled(true);
+    app.World.RunFrame();
+    EXPECT_EQ(TakeCalls(), (Calls{"a enable", "a update", "a late"}));
 }
 
 class SceneBoundModule : public MonoModule, public IUpdate {

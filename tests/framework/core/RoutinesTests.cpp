@@ -7,6 +7,7 @@
 #include "framework/core/modules/PauseManager.h"
 #include "framework/core/objects/ContextObjectUtils.h"
 #include "framework/core/objects/MonoObject.h"
+#include "framework/core/objects/MonoObjects.h"
 #include "tests/framework/core/TestApplication.h"
 
 using namespace Ostrels;
@@ -157,6 +158,40 @@ TEST_F(RoutinesTest, EndWithTheComponentThatTheyBelongTo) {
     const int steps = Steps;
     App.World.RunFrames(3);
     EXPECT_EQ(Steps, steps);
+}
+
+TEST_F(RoutinesTest, EndWithAnOwnerThatNeverLivedOrIsDyingAlready) {
+    // A panel that is filled while hidden and never opened: none of its hooks ever runs.
+    Engine::SceneObject& hidden = App.World.Create("hidden");
+    hidden.SetActive(false);
+    Widget& panel = App.World.Create("panel", &hidden).Add<Widget>();
+    RoutineRef filling = ContextObjectUtils::AddRoutine(&panel, 0, Count(Steps, 1000), UpdateMode::Update);
+    Core::MonoObjects()->SetContext(panel, "unscaled");
+    const IContextObject* const address = &panel;
+    App.World.RunFrame();
+    EXPECT_TRUE(filling.IsRunning());
+    hidden.Destroy();
+
+    class Parting : public Widget {
+    public:
+        int* Steps;
+        RoutineRef Last;
+        void MonoDestroy() override { Last = ContextObjectUtils::AddRoutine(this, 0, Step(), UpdateMode::Update); }
+        Enumerator Step() {
+            for (;; ++*Steps) co_yield NextStep;
+        }
+    };
+    Parting& parting = App.World.Create("parting").Add<Parting>();
+    parting.Steps = &Steps;
+    App.World.RunFrame();
+    parting.Owner().Destroy();
+    App.World.RunFrame();
+    const int steps = Steps;
+    App.World.RunFrames(3);
+    EXPECT_FALSE(filling.IsRunning());
+    EXPECT_EQ(Steps, steps);
+    // The next object at that address starts afresh.
+    EXPECT_EQ(Core::MonoObjects()->GetContextId(address), "default");
 }
 
 TEST_F(RoutinesTest, AFailureEndsOnlyTheRoutineThatFails) {

@@ -296,6 +296,14 @@ TEST(Pool, MakesNewObjectsOnlyWhenNoneIsIdle) {
     EXPECT_EQ(made, 4);
     EXPECT_THROW(Pool<Bullet>(nullptr), std::invalid_argument);
 
+    pool.Return(pool.Get());
+    made = 0;
+    pool.ForEach([&](Bullet& idle) { EXPECT_NE(pool.Get().get(), &idle) << "somebody gets what is being visited"; });
+    EXPECT_EQ(made, 1);
+    pool.Get();
+    EXPECT_EQ(made, 1) << "the visited one did not come back";
+    made = 4;
+
     IPool& any = pool;
     any.Return(std::make_unique<Poolable>());
     any.Return(std::make_unique<Shell>());
