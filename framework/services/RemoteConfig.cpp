@@ -139,7 +139,9 @@ Engine::Task<> RemoteConfig::GetRemoteConfig() {
         Core::App()->ShowErrorOnInitializationPopup("Failed to get remote config.\n " + handle->Message());
     }
     try {
-        _value = std::make_unique<RemoteConfigValue>(handle->JsonMessage().ToText());
+        // A success with some other page in it, such as the login of a hotel's network, is no configuration.
+        _value = std::make_unique<RemoteConfigValue>(handle->HasError() ? handle->JsonMessage().ToText()
+                                                                        : handle->Message());
         _isLoading = false;
     } catch (const std::exception& exception) {
         const std::string message = std::string("Can't process remote config json ") + exception.what();

@@ -58,8 +58,10 @@ std::string Serialise(const Reply& reply, bool keepAlive) {
     http::response<http::string_body> message;
     message.result(static_cast<unsigned>(reply.Status));
     message.set(http::field::content_type, reply.Type);
+    if (!reply.Location.empty()) message.set(http::field::location, reply.Location);
     message.keep_alive(keepAlive);
-    message.body() = reply.Body;
+    const bool hasBody = reply.Status >= 200 && reply.Status != 204 && reply.Status != 304;
+    if (hasBody) message.body() = reply.Body;
     message.prepare_payload();
     std::ostringstream text;
     text << message;
@@ -160,7 +162,8 @@ struct HttpServer::Running {
                                         : Answer(Server._routes, route, request);
         if (fault.BrokenBody) reply.Body.resize(reply.Body.size() / 2);
         std::string text = Serialise(reply, keepAlive);
-        if (fault.Connection == Fault::Cut::InsideBody) text.resize(text.size() - reply.Body.size() / 2 - 1);
+        if (fault.Connection == Fault::Cut::InsideBody)
+            text.resize(text.size() - std::min(text.size(), reply.Body.size() / 2 + 1));
         stream.expires_after(IdleLimit);
         co_await asio::async_write(stream, asio::buffer(text), asio::use_awaitable);
         if (Server._onAnswered) Server._onAnswered(request, reply.Status);

@@ -32,6 +32,7 @@ struct Reply {
     int Status = 200;
     std::string Body;
     std::string Type = "application/json; charset=utf-8";
+    std::string Location;  // where a redirection leads
 };
 
 Reply JsonReply(const Common::JsonNode& body, int status = 200);

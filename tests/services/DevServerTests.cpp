@@ -59,6 +59,12 @@ TEST(DevServerTest, RefusesWhatItDoesNotKnow) {
     for (const auto& test : cases) {
         EXPECT_EQ(Ask(server, test.Method, test.Path, test.Body).Status, test.Status) << test.Path;
     }
+    for (const int status : {204, 304}) {  // answers that have no body
+        server.Faults().Set("GET /gamedata", {.Status = status, .Times = 1});
+        const HttpAnswer empty = Ask(server, "GET", "/gamedata");
+        EXPECT_EQ(empty.Failure, HttpFailure::None) << empty.Error;
+        EXPECT_EQ(empty.Status, status);
+    }
     const HttpAnswer data = Ask(server, "GET", "/gamedata", {}, {{"x-gamedata", "1"}});
     EXPECT_TRUE(data.Json.Find("schema"));
 }

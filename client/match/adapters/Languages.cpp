@@ -23,6 +23,7 @@ void Languages::AddSource(std::string_view json) {
             _languages.push_back({language.GetText("name"), language.GetBool("enabled", true)});
         }
     }
+    if (_languages.empty()) throw std::runtime_error("there is no language among the texts");
     for (size_t i = 0; i < terms->Keys().size(); ++i) {
         const Common::JsonNode& texts = terms->Children()[i];
         for (size_t j = 0; j < texts.Keys().size(); ++j) {

@@ -25,13 +25,52 @@ struct Transfer {
     std::shared_ptr<const HttpCall> Call;
     int64_t TimeoutInMilliseconds;
     std::string Body;
+    size_t Sent = 0;  // of the call's body, where the library asks for it piece by piece
     std::unique_ptr<CURL, FreeEasy> Easy;
     std::unique_ptr<curl_slist, FreeList> Headers;
 };
 
 size_t Receive(char* data, size_t size, size_t count, void* transfer) {
-    static_cast<Transfer*>(transfer)->Body.append(data, size * count);
+    std::string& body = static_cast<Transfer*>(transfer)->Body;
+    if (body.size() + size * count > HttpClient::LargestBody) return 0;  // ends the transfer
+    body.append(data, size * count);
     return size * count;
+}
+
+size_t SendBody(char* data, size_t size, size_t count, void* context) {
+    auto& transfer = *static_cast<Transfer*>(context);
+    const size_t sent = transfer.Call->Body ? transfer.Call->Body->copy(data, size * count, transfer.Sent) : 0;
+    transfer.Sent += sent;
+    return sent;
+}
+
+/// A redirection wants the body once more.
+int RestartBody(void* context, curl_off_t offset, int /*from the start*/) {
+    static_cast<Transfer*>(context)->Sent = static_cast<size_t>(offset);
+    return CURL_SEEKFUNC_OK;
+}
+
+/// Tells the library the method itself where it knows it, so that it follows redirections as the answer means them: 307
+/// and 308 repeat the call with its body, the others turn a POST into a GET.
+void SetMethod(Transfer& transfer, const HttpCall& call) {
+    CURL* const easy = transfer.Easy.get();
+    const auto bodySize = static_cast<curl_off_t>(call.Body ? call.Body->size() : 0);
+    if (call.Method == "PUT") {
+        curl_easy_setopt(easy, CURLOPT_UPLOAD, 1L);
+        curl_easy_setopt(easy, CURLOPT_INFILESIZE_LARGE, bodySize);
+        curl_easy_setopt(easy, CURLOPT_READFUNCTION, SendBody);
+        curl_easy_setopt(easy, CURLOPT_READDATA, &transfer);
+        curl_easy_setopt(easy, CURLOPT_SEEKFUNCTION, RestartBody);
+        curl_easy_setopt(easy, CURLOPT_SEEKDATA, &transfer);
+        return;
+    }
+    if (call.Body || call.Method == "POST") {
+        curl_easy_setopt(easy, CURLOPT_POSTFIELDSIZE_LARGE, bodySize);
+        curl_easy_setopt(easy, CURLOPT_POSTFIELDS, call.Body ? call.Body->data() : "");
+    }
+    if (call.Method == "POST" || (call.Method == "GET" && !call.Body)) return;
+    curl_easy_setopt(easy, CURLOPT_CUSTOMREQUEST, call.Method.c_str());
+    curl_easy_setopt(easy, CURLOPT_POSTREDIR, static_cast<long>(CURL_REDIR_POST_ALL));
 }
 
 void AddHeader(Transfer& transfer, std::string line) {
@@ -56,11 +95,7 @@ void Prepare(Transfer& transfer) {
     curl_easy_setopt(easy, CURLOPT_ACCEPT_ENCODING, "");
     curl_easy_setopt(easy, CURLOPT_WRITEFUNCTION, Receive);
     curl_easy_setopt(easy, CURLOPT_WRITEDATA, &transfer);
-    if (call.Body || call.Method == "POST" || call.Method == "PUT") {
-        curl_easy_setopt(easy, CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(call.Body ? call.Body->size() : 0));
-        curl_easy_setopt(easy, CURLOPT_POSTFIELDS, call.Body ? call.Body->data() : "");
-    }
-    if (call.Method != "GET" || call.Body) curl_easy_setopt(easy, CURLOPT_CUSTOMREQUEST, call.Method.c_str());
+    SetMethod(transfer, call);
     // The library writes an empty header only when a semicolon stands in for the colon.
     for (const auto& [name, value] : call.Headers)
         AddHeader(transfer, value.empty() ? name + ";" : name + ": " + value);
@@ -90,6 +125,7 @@ HttpAnswer AnswerOf(Transfer& transfer, CURLcode result) {
     HttpAnswer answer;
     answer.Failure = KindOf(transfer.Easy.get(), result);
     if (result != CURLE_OK) answer.Error = curl_easy_strerror(result);
+    if (result == CURLE_WRITE_ERROR) answer.Error = "The answer is too large";
     answer.Status = static_cast<int>(status);
     answer.Body = std::move(transfer.Body);
     if (result == CURLE_OK) ReadDocument(answer);

@@ -39,6 +39,8 @@ class HttpClient {
 public:
     using Id = uint64_t;
     using Receiver = std::function<void(HttpAnswer)>;
+    /// Bytes of an answer; a longer one is a failure.
+    static constexpr size_t LargestBody = 64 * 1024 * 1024;
 
     HttpClient();
     /// Drops what is under way.

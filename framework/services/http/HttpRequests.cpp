@@ -15,6 +15,8 @@ namespace {
 
 constexpr float RetryPause = 2;
 constexpr int MaxNoInternetConnections = 3;
+/// Telemetry that may be under way at a time.
+constexpr ptrdiff_t BackgroundPlaces = 4;
 constexpr std::array AvoidRetryCodes = {400, 404, 401};
 
 float Now() {
@@ -72,6 +74,7 @@ Engine::Task<ResponseHandle> HttpRequests::SendAsync(const std::string& method, 
     request->Call = std::move(call);
     request->Handle = requestHandle;
     request->Retries = retries;
+    request->IsBackground = _isInBackground;
 
     const Engine::Task<ResponseHandle> task = request->Finished.GetTask();
     if (_disposed) {
@@ -94,10 +97,23 @@ void HttpRequests::ModuleUpdate(float) {
 void HttpRequests::StartNext() {
     const auto now = std::chrono::steady_clock::now();
     if (_starting.empty() || now - _lastRequestTime < _startSpacing) return;
+    auto next = std::ranges::find(_starting, false, [](const RequestPtr& request) { return request->IsBackground; });
+    if (next == _starting.end()) {
+        const auto isBackground = [](const auto& entry) { return entry.second->IsBackground; };
+        if (std::ranges::count_if(_transferring, isBackground) >= BackgroundPlaces) return;
+        next = _starting.begin();
+    }
     _lastRequestTime = now;
-    RequestPtr request = std::move(_starting.front());
-    _starting.pop_front();
+    RequestPtr request = std::move(*next);
+    _starting.erase(next);
     BeginTry(std::move(request));
+}
+
+bool HttpRequests::IsBusy() const {
+    const auto isWaitedFor = [](const RequestPtr& request) { return !request->IsBackground; };
+    return !_onCompleteActions.empty() || std::ranges::any_of(_starting, isWaitedFor) ||
+           std::ranges::any_of(_pausing, isWaitedFor) ||
+           std::ranges::any_of(_transferring, [&](const auto& entry) { return isWaitedFor(entry.second); });
 }
 
 void HttpRequests::BeginTry(RequestPtr request) {

@@ -81,6 +81,20 @@ public:
         return handle;
     }
 
+    /// Whatever `send` asks for is telemetry: it starts only while nobody else waits to start, and few at a time.
+    template <class Callback>
+    auto InBackground(Callback&& send) {
+        struct Scope {
+            bool& Flag;
+            bool Before = std::exchange(Flag, true);
+            ~Scope() { Flag = Before; }
+        };
+        const Scope scope{_isInBackground};
+        return send();
+    }
+    /// Whether anybody but telemetry waits for an answer or its events.
+    bool IsBusy() const;
+
     /// Every failed answer that came from the network.
     Engine::Event<const ResponseHandle&> OnError;
     /// While set, no events run; the answers wait.
@@ -124,6 +138,7 @@ private:
         std::shared_ptr<const HttpCall> Call;
         std::shared_ptr<IRequestHandle> Handle;
         Engine::TaskSource<ResponseHandle> Finished;
+        bool IsBackground = false;
         int Retries = 0;
         int Try = 0;
         float TryBegan = 0;
@@ -161,6 +176,7 @@ private:
 
     std::deque<Completed> _onCompleteActions;
     std::chrono::steady_clock::time_point _lastRequestTime = std::chrono::steady_clock::now();
+    bool _isInBackground = false;
     bool _disposed = false;
 };
 

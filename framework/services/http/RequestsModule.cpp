@@ -4,6 +4,7 @@
 #include "framework/core/modules/Core.h"
 #include "framework/services/Logger.h"
 #include "framework/services/RemoteConfig.h"
+#include "framework/services/http/HttpRequests.h"
 
 namespace Ostrels {
 
@@ -31,7 +32,7 @@ void RequestsModule::Update(float deltaTime) {
             }
             break;
         case State::SendRequest:
-            if (_sendingList.empty() || !IsConnected()) break;
+            if (_sendingList.empty() || _unanswered > 0 || !IsConnected()) break;
             if (MaxErrorsReached()) {
                 _state = State::MaxErrorsReached;
             } else {
@@ -63,8 +64,12 @@ void RequestsModule::SendBurst() {
 
 void RequestsModule::SendRequest(const Common::JsonNode& requestBody) {
     try {
-        const auto handle = GetRequest(requestBody);
+        HttpRequests* const requests = Core::HttpRequests();
+        const auto handle = requests ? requests->InBackground([&] { return GetRequest(requestBody); })  //
+                                     : GetRequest(requestBody);
+        ++_unanswered;
         handle->OnComplete.Add([this, requestBody](RequestHandle<Common::JsonNode>& answered) {
+            --_unanswered;
             OnRequestSucceeded(answered.Result, requestBody);
         });
         handle->OnError.Add(

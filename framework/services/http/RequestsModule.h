@@ -8,8 +8,9 @@
 
 namespace Ostrels {
 
-/// Sends a stream of small events in bursts, so that nobody waits for it and the service is not flooded. Too many
-/// failures in one run end it for good. Not a module itself: a subclass is one and passes its calls on.
+/// Sends a stream of small events in bursts, so that nobody waits for it and the service is not flooded. A burst waits
+/// until the one before it has been answered, and gives way to all requests of the game. Too many failures in one run
+/// end it for good. Not a module itself: a subclass is one and passes its calls on.
 class RequestsModule {
 public:
     enum class State {
@@ -60,6 +61,7 @@ private:
     int _maxRequestsPerSecond = 10;
     int _maxErrors = 10;
     int _errors = 0;
+    int _unanswered = 0;
     bool _saveLocally = true;
     std::deque<Common::JsonNode> _sendingList;
 };

@@ -4,6 +4,7 @@
 
 #include "framework/core/modules/Core.h"
 #include "framework/services/App.h"
+#include "framework/services/ConfigurationsManager.h"
 #include "framework/services/Logger.h"
 #include "framework/services/RemoteConfig.h"
 #include "framework/services/http/HttpRequests.h"
@@ -12,8 +13,16 @@
 
 namespace Ostrels {
 
+static std::string DefaultAddress() {
+    std::shared_ptr<const RemoteConfigSettings> settings;
+    if (!Core::Configurations() || !Core::Configurations()->TryGetConfiguration(settings)) return {};
+    const size_t host = settings->Url.find("://");
+    return host == std::string::npos ? "" : settings->Url.substr(0, settings->Url.find('/', host + 3)) + "/logs";
+}
+
 void LogService::Initialize(const Common::JsonNode& config) {
     _httpsUrl = config.GetText("httpsUrl");
+    if (_httpsUrl.empty()) _httpsUrl = DefaultAddress();
     _singleLogEndpoint = config.GetText("singleEndpoint", "/inputs/");
     _bulkLogEndpoint = config.GetText("bulkEndpoint", "/bulk/");
     _apiToken = config.GetText("httpsToken");

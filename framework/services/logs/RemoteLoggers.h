@@ -15,7 +15,8 @@ class LogService {
 public:
     virtual ~LogService() = default;
 
-    /// Reads the service's own part of the remote configuration. Without a token and an address it stays uninitialized.
+    /// Reads the service's own part of the remote configuration. Without a token it stays uninitialized; without an
+    /// address it sends to "/logs" on the server that the configuration came from.
     void Initialize(const Common::JsonNode& config);
     bool Initialized() const { return _initialized; }
 

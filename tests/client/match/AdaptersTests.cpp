@@ -29,6 +29,10 @@ TEST(Languages, KeepsToTheEnabledOnesAndRemembersTheChoice) {
     next.ChooseFirst("English");
     EXPECT_EQ(next.Current(), "German");
     EXPECT_THROW(next.AddSource("[]"), std::runtime_error);
+
+    Languages none(preferences);
+    EXPECT_THROW(none.AddSource(R"({"languages": [], "terms": {"hi": {"English": "Hello"}}})"), std::runtime_error);
+    EXPECT_EQ(none.Find("hi"), nullptr);
 }
 
 TEST_F(ServicesTest, TheGamesTextsAndItsFurtherLogServiceWork) {

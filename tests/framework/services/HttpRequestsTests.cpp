@@ -20,8 +20,9 @@ Json Parse(std::string_view text) {
 class HttpRequestsTest : public testing::Test {
 protected:
     HttpRequestsTest() {
-        _routes.Add({{"GET", "/answer", [this](const Online::Request& request) { return Next(request); }},
-                     {"POST", "/answer", [this](const Online::Request& request) { return Next(request); }}});
+        for (const char* method : {"GET", "POST", "PUT", "DELETE"}) {
+            _routes.Add({{method, "/answer", [this](const Online::Request& request) { return Next(request); }}});
+        }
         _server.Start("127.0.0.1", 0);
         Url = "http://127.0.0.1:" + std::to_string(_server.Port()) + "/answer";
     }
@@ -135,6 +136,52 @@ TEST_F(HttpRequestsTest, SpacesStartsAndPausesEvents) {
     Http.PauseRequestEventsProcessing = false;
     Application.World.RunFrames(3);
     EXPECT_EQ(completed, 3);
+}
+
+TEST_F(HttpRequestsTest, NobodyWaitsForTelemetry) {
+    std::vector<RequestHandlePtr<ResponseHandle>> logs;
+    Http.InBackground([&] {
+        for (int i = 0; i < 50; ++i) logs.push_back(Http.PostAsync(Url, Parse("{}"), {}, false, 0));
+    });
+    EXPECT_FALSE(Http.IsBusy());
+    const auto asked = Http.GetAsync(Url, {}, false, 0);
+    EXPECT_TRUE(Http.IsBusy());
+    EventsOf(*asked);
+    EXPECT_LE(Requests.size(), 3u) << "it waited for the logs before it";
+    EXPECT_TRUE(RunUntil([&] { return Requests.size() == 51; }));
+}
+
+TEST_F(HttpRequestsTest, FollowsRedirectionsAsTheyAreMeant) {
+    struct Case {
+        const char* Method;
+        int Status;
+        const char* Second;
+        const char* Body;
+    };
+    for (const Case& test :
+         {Case{"POST", 302, "GET", ""}, Case{"POST", 303, "GET", ""}, Case{"POST", 307, "POST", R"({"a":1})"},
+          Case{"PUT", 302, "PUT", R"({"a":1})"}, Case{"PUT", 303, "GET", ""}, Case{"PUT", 308, "PUT", R"({"a":1})"},
+          Case{"DELETE", 301, "DELETE", R"({"a":1})"}}) {
+        SCOPED_TRACE(std::string(test.Method) + " " + std::to_string(test.Status));
+        Requests.clear();
+        Replies = {{test.Status, ""}, {200, R"({"n": 2})"}};
+        Replies[0].Location = "/answer";
+        const auto handle = Http.Send(test.Method, Url, Parse(R"({"a": 1})"), {}, false, 1);
+        EventsOf(*handle);
+        EXPECT_EQ(handle->JsonMessage().GetInt("n"), 2);
+        ASSERT_EQ(Requests.size(), 2u);
+        EXPECT_EQ(Requests[0].Body, R"({"a":1})");
+        EXPECT_EQ(Requests[1].Method, test.Second);
+        EXPECT_EQ(Requests[1].Body, test.Body);
+    }
+}
+
+TEST_F(HttpRequestsTest, AnAnswerWithoutEndIsRefused) {
+    Replies = {{200, std::string(HttpClient::LargestBody + 1, ' ')}};
+    const auto handle = Http.GetAsync(Url, {}, false, 1);
+    EventsOf(*handle);
+    EXPECT_EQ(handle->StatusCode(), 408);
+    EXPECT_EQ(Application.Log.Count("The answer is too large"), 1u);
 }
 
 TEST_F(HttpRequestsTest, WithoutANetworkItWaitsLongerAndGivesUp) {

@@ -68,6 +68,16 @@ TEST_F(RequestsModuleTest, SendsInBurstsWithPauses) {
     EXPECT_EQ(Queue.Waiting(), RequestsModule::MaxWaiting);
 }
 
+TEST_F(RequestsModuleTest, ABurstWaitsForTheAnswersToTheOneBefore) {
+    Core::HttpRequests()->PauseRequestEventsProcessing = true;
+    Enqueue(40);
+    Run(3);
+    EXPECT_EQ(Queue.Sent.size(), 15u);
+    Core::HttpRequests()->PauseRequestEventsProcessing = false;
+    Run(3);
+    EXPECT_EQ(Queue.Sent.size(), 40u);
+}
+
 TEST_F(RequestsModuleTest, FailuresAreTriedAgainUntilThereAreTooMany) {
     Queue.Status = 429;
     Enqueue(3);
