@@ -38,12 +38,13 @@ void RegisterModules() {
 
 }  // namespace
 
-void RegisterGameClasses() {
+void RegisterGameClasses(bool opensFirstScreen) {
     RegisterFrameworkClasses();
     ReflectionHelpers::Register<GameAppController, App::IAppController>();
     ReflectionHelpers::Register<LocalizationTermSource, ILocalizeSource>();
     ReflectionHelpers::Register<AppClose, IModule>();
-    RegisterModules<GameDataModule, APIRequests, SocketModule, OnlineSession, User, InitialState>();
+    RegisterModules<GameDataModule, APIRequests, SocketModule, OnlineSession, User>();
+    if (opensFirstScreen) RegisterModules<InitialState>();
     RegisterModules<RealtimeModule, SimulationModule, BattleSimulation>();
 }
 

@@ -84,6 +84,9 @@ void RegisterFrameworkComponents(Engine::World& world) {
     world.Classes().Add<SortingLayerSetter>();
     world.Classes().Add<TagComponent>();
     world.Classes().Add<TextLinkHandler>();
+    world.Classes().AddCaretaker({"term", "Text", "_text", "LocalizeComponent", "_term"});
+    // Any other field would show the term itself.
+    world.Assets().AddSymbols("term", [](std::string_view, Common::JsonNode&) { return false; });
     TagExt::AddSymbols(world.Assets());
     UIGraphSource::AddTo(world.Assets());
 }

@@ -1,36 +1,28 @@
-// Help for whoever writes screens: checks all content, writes the first template of a class, and opens a screen to be
-// used by commands.
+// Help for whoever writes screens: checks all content, writes the first template of a class, opens a screen to be used
+// by commands and draws it. All of it runs in a game of its own, with its services and a player, and needs no display.
 #include <cstdio>
 #include <iostream>
 #include <string_view>
 
-#include "client/GameClasses.h"
-#include "engine/ui/Canvas.h"
-#include "engine/ui/UserInterface.h"
-#include "engine/world/AssetCatalogue.h"
-#include "engine/world/Authoring.h"
-#include "engine/world/Inspector.h"
+#include "apps/templates/PreviewApplication.h"
 #include "engine/world/Log.h"
-#include "engine/world/World.h"
-#include "framework/ui/navigation/UIGraphSource.h"
+
+using Ostrels::PreviewApplication;
 
 namespace {
 
 constexpr const char* Usage =
-    "Usage: ./run templates check [CONTENT]     reads and opens all templates and the graph of screens, and names\n"
-    "                                           each mistake\n"
+    "Usage: ./run templates check [CONTENT]     opens every template in the running game, and names each mistake\n"
     "       ./run templates new CLASS [CONTENT] prints a first template in which every field of the class is bound\n"
-    "       ./run templates open ADDRESS [CONTENT] opens a template without a window and does the commands of the "
-    "input:\n"
+    "       ./run templates picture FILE [CONTENT] draws a template, given by file or address, and tells where the\n"
+    "                                           picture is\n"
+    "       ./run templates open ADDRESS [CONTENT] opens a template and does the commands of the input:\n"
     "                                           tree, fields PATH, tap PATH, drag PATH X Y, dragto PATH PATH,\n"
-    "                                           scroll PATH X Y, type TEXT, key NAME, wait SECONDS\n"
+    "                                           scroll PATH X Y, type TEXT, key NAME, wait SECONDS, picture FILE\n"
     "CONTENT is the folder with the content; \"content\" unless given.\n";
 
-int Check(Engine::World& world) {
-    Engine::ContentReport report = Engine::CheckContent(world);
-    for (const std::string& problem : Ostrels::UIGraphSource::Check(world.Assets())) {
-        report.Problems.push_back("navigation/graph.json: " + problem);
-    }
+int Check(PreviewApplication& preview) {
+    const Engine::ContentReport report = preview.Check();
     for (const std::string& problem : report.Problems) std::printf("%s\n", problem.c_str());
     for (const std::string& name : report.UnusedClasses) std::printf("note: no template uses %s\n", name.c_str());
     std::printf("%zu templates and %zu configurations, %zu problems\n", report.TemplateCount, report.ConfigurationCount,
@@ -38,24 +30,45 @@ int Check(Engine::World& world) {
     return report.Problems.empty() ? 0 : 1;
 }
 
-int PrintNew(Engine::World& world, const char* className) {
+int PrintNew(PreviewApplication& preview, const char* className) {
     std::string problem;
-    const std::string text = Engine::ScaffoldTemplate(world, className, problem);
+    const std::string text = Engine::ScaffoldTemplate(preview.World(), className, problem);
     if (text.empty()) std::fprintf(stderr, "%s\n", problem.c_str());
     std::fputs(text.c_str(), stdout);
     return text.empty() ? 1 : 0;
 }
 
-int Open(Engine::World& world, const char* address) {
-    Engine::SceneObject& screen = world.CreateRect("Screen");
-    screen.Add<Engine::Canvas>();
-    if (!world.Instantiate(address, &screen)) return 1;
-    world.RunFrames(2);
-    Engine::Inspector player(world);
-    for (std::string command; !world.Application.IsQuitting() && std::getline(std::cin, command);) {
-        if (!command.empty()) std::cout << player.Execute(command) << std::endl;
+int Draw(PreviewApplication& preview, const std::filesystem::path& file) {
+    const bool isWritten = preview.TryDraw(file);
+    (isWritten ? std::cout << file.string() : std::cerr << preview.Problem()) << std::endl;
+    return isWritten ? 0 : 1;
+}
+
+int Open(PreviewApplication& preview, const std::string& address) {
+    if (!preview.Open(address)) return 1;
+    constexpr std::string_view picture = "picture ";
+    for (std::string command; !preview.World().Application.IsQuitting() && std::getline(std::cin, command);) {
+        if (command.starts_with(picture)) {
+            Draw(preview, command.substr(picture.size()));
+        } else if (!command.empty()) {
+            const std::string answer = preview.Player().Execute(command);
+            preview.Settle();
+            std::cout << answer << std::endl;
+        }
     }
-    return world.Application.ExitCode();
+    return preview.World().Application.ExitCode();
+}
+
+/// "content/templates/lib/card.json" is the template "lib/card".
+std::string AddressOf(const std::filesystem::path& file, const std::filesystem::path& content) {
+    if (file.extension() != ".json") return file.string();
+    const auto below = std::filesystem::weakly_canonical(file).lexically_relative(
+        std::filesystem::weakly_canonical(content / "templates"));
+    return std::filesystem::path(below).replace_extension().generic_string();
+}
+
+int Picture(PreviewApplication& preview, const std::string& address) {
+    return preview.Open(address) ? Draw(preview, "build/pictures/" + address + ".png") : 1;
 }
 
 }  // namespace
@@ -63,8 +76,8 @@ int Open(Engine::World& world, const char* address) {
 int main(int count, char** arguments) {
     const std::string_view command = count > 1 ? arguments[1] : "";
     const int contentArgument = command == "check" ? 2 : 3;
-    if ((command != "check" && command != "new" && command != "open") || count < contentArgument ||
-        count > contentArgument + 1) {
+    if ((command != "check" && command != "new" && command != "open" && command != "picture") ||
+        count < contentArgument || count > contentArgument + 1) {
         std::fputs(Usage, stderr);
         return 2;
     }
@@ -73,12 +86,19 @@ int main(int count, char** arguments) {
         std::fprintf(stderr, "There is no folder %s\n", content.c_str());
         return 2;
     }
-    Engine::Log::SetEcho(command != "check");
-    Engine::World world;
-    Engine::InstallUserInterface(world);
-    Ostrels::RegisterGameConfigurations(world.Classes());
-    Ostrels::RegisterGameComponents(world);
-    world.Assets().AddFolder(content);
-    if (command == "check") return Check(world);
-    return command == "new" ? PrintNew(world, arguments[2]) : Open(world, arguments[2]);
+    Engine::Log::SetEcho(false);
+    PreviewApplication preview({.Content = {content}});
+    if (command == "new") return PrintNew(preview, arguments[2]);
+    if (!preview.TryStart()) {
+        std::fprintf(stderr, "%s\n", preview.Problem().c_str());
+        return 1;
+    }
+    if (command == "check") return Check(preview);
+    // Mistakes of the screen are for its author; the noise of the start is not.
+    Engine::Log::Subscribe([](const Engine::LogMessage& message) {
+        if (message.Level >= Engine::LogLevel::Warning) {
+            std::fprintf(stderr, "%s: %s\n", message.Context.c_str(), message.Text.c_str());
+        }
+    });
+    return command == "open" ? Open(preview, arguments[2]) : Picture(preview, AddressOf(arguments[2], content));
 }

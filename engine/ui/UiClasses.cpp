@@ -53,6 +53,11 @@ void AddUiClasses(ClassTable& classes) {
 }
 
 void AddUiSymbols(AssetCatalogue& assets) {
+    // Without a translation a term stands for itself.
+    assets.AddSymbols("term", [](std::string_view name, Common::JsonNode& value) {
+        value = name;
+        return true;
+    });
     assets.AddSymbols("type", [](std::string_view name, Common::JsonNode& value) {
         float size = 0;
         if (!TypeScale::TryFind(name, size)) return false;

@@ -12,7 +12,8 @@ namespace Engine {
 
 using Common::JsonNode;
 
-ContentReport CheckContent(World& world) {
+ContentReport CheckContent(World& world, SceneObject* stage,
+                           const std::function<void(const std::string& address, const SceneObject& shown)>& look) {
     ContentReport report;
     const uint32_t listener = Log::Subscribe([&report](const LogMessage& message) {
         if (message.Level >= LogLevel::Error) report.Problems.push_back(message.Context + ": " + message.Text);
@@ -28,8 +29,9 @@ ContentReport CheckContent(World& world) {
         for (const Template::Node& node : source->Nodes()) {
             for (const Template::Part& part : node.Parts) used.insert(part.Class);
         }
-        const Ref<SceneObject> shown = world.Instantiate(source);
+        const Ref<SceneObject> shown = world.Instantiate(source, stage);
         world.RunFrames(3);
+        if (shown && look) look(address, *shown);
         if (shown) shown->Destroy();
         world.RunFrame();
     }

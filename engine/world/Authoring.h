@@ -1,10 +1,12 @@
 // Help for authors: a check of all content, and a first template for a new class.
 #pragma once
+#include <functional>
 #include <string>
 #include <vector>
 
 namespace Engine {
 
+class SceneObject;
 class World;
 
 struct ContentReport {
@@ -16,9 +18,10 @@ struct ContentReport {
     std::vector<std::string> UnusedClasses;
 };
 
-/// Reads every template and configuration, and puts each template on the screen for a few frames. The world should have
-/// no window and know all classes.
-ContentReport CheckContent(World& world);
+/// Reads every template and configuration, and shows each template for a few frames below `stage`, or as a root. The
+/// world should have no window and know all classes. `look` may find more that is wrong with what is shown.
+ContentReport CheckContent(World& world, SceneObject* stage = nullptr,
+                           const std::function<void(const std::string& address, const SceneObject& shown)>& look = {});
 
 /// The text of a template in which every reference of the class leads to a visible element of its kind, one below the
 /// other. Elements come from the templates below "lib" where one fits. Empty for an unknown class; `problem` tells why.

@@ -19,6 +19,14 @@ struct Shorthand {
     std::string Field;
 };
 
+/// A field whose value may be a symbol that a component of its own looks after: with {"term", "Text", "_text",
+/// "LocalizeComponent", "_term"}, the text "term:Shop/title" gives the object a LocalizeComponent for "Shop/title".
+struct Caretaker {
+    std::string Symbol;
+    std::string Class, Field;
+    std::string Component, ComponentField;
+};
+
 /// The classes that templates may name. Each library has one function that adds its own, in a deliberate order.
 class ClassTable {
 public:
@@ -40,6 +48,9 @@ public:
     const Shorthand* FindShorthand(std::string_view key) const;
     const std::vector<Shorthand>& Shorthands() const { return _shorthands; }
 
+    void AddCaretaker(Caretaker caretaker) { _caretakers.push_back(std::move(caretaker)); }
+    const std::vector<Caretaker>& Caretakers() const { return _caretakers; }
+
     /// An idle instance of a class that can be made, to ask what it is; it belongs to no object.
     const Component& Sample(const ClassInfo& info) const;
 
@@ -48,6 +59,7 @@ private:
     std::unordered_map<std::string_view, const ClassInfo*> _byName;
     std::unordered_map<std::type_index, const ClassInfo*> _byType;
     std::vector<Shorthand> _shorthands;
+    std::vector<Caretaker> _caretakers;
     mutable std::unordered_map<const ClassInfo*, std::unique_ptr<Component>> _samples;
 };
 

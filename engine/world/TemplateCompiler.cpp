@@ -108,6 +108,7 @@ public:
         FillParameters(text, JsonNode(), scope);
         BuildNode(text, scope, nullptr, 0, false);
         if (!_nodes.empty()) {
+            AddCaretakers();
             for (_node = 0; _node < _nodes.size(); ++_node) CompileParts();
         }
         made->_nodes = std::move(_nodes);
@@ -462,6 +463,26 @@ private:
             // Null takes back what a lower layer says.
             if (fields.Children()[i].IsNull()) continue;
             part.Fields.push_back({name, fields.Children()[i], layer.Names});
+        }
+    }
+
+    /// Replaces symbols by the components that look after them, once it is settled which texts count.
+    void AddCaretakers() {
+        for (const Caretaker& caretaker : Classes().Caretakers()) {
+            const std::string start = caretaker.Symbol + ":";
+            for (std::vector<PartDraft>& parts : _parts) {
+                for (size_t i = 0; i < parts.size(); ++i) {
+                    if (parts[i].Class->Name != caretaker.Class) continue;
+                    const auto field = std::ranges::find(parts[i].Fields, caretaker.Field, &FieldDraft::Name);
+                    if (field == parts[i].Fields.end() || !field->Value.IsString()) continue;
+                    if (!field->Value.Text().starts_with(start) || field->Value.Text().find(' ') != std::string::npos)
+                        continue;
+                    const FieldDraft symbol{caretaker.ComponentField, field->Value.Text().substr(start.size()),
+                                            field->Names};
+                    parts[i].Fields.erase(field);
+                    parts.push_back({Classes().Find(caretaker.Component), 0, true, true, {symbol}});
+                }
+            }
         }
     }
 

@@ -8,7 +8,6 @@
 namespace Ostrels {
 
 void LocalizeComponent::MonoAwake() {
-    if (!_component) _component = Get<Engine::Text>();
     LocalizeContent();
     if (Localization* localization = Core::Localization()) {
         _languageListener = localization->OnLanguageChange.Add([this] { LocalizeContent(); });
@@ -20,6 +19,7 @@ void LocalizeComponent::MonoDestroy() {
 }
 
 void LocalizeComponent::LocalizeContent() {
+    if (!_component) _component = Get<Engine::Text>();
     auto* text = dynamic_cast<Engine::Text*>(_component.Get());
     const Localization* localization = Core::Localization();
     if (text && localization) text->SetText(localization->GetTranslation(_term, true));

@@ -5,7 +5,7 @@
 
 namespace Ostrels {
 
-/// Keeps a text translated, also when the language changes.
+/// Keeps a text translated, also when the language changes. Templates get one by writing "text": "term:Shop/title".
 class LocalizeComponent : public MonoObject {
     ENGINE_CLASS(LocalizeComponent, MonoObject) {
         FIELD(_component);
@@ -18,6 +18,8 @@ public:
     Engine::Component* Component() const { return _component.Get(); }
     void LocalizeContent();
 
+    /// At once, so that layout never sees the label without its text.
+    void InitialSetup() override { LocalizeContent(); }
     void MonoAwake() override;
     void MonoDestroy() override;
 

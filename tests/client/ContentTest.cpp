@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "apps/templates/PreviewApplication.h"
 #include "client/GameClasses.h"
 #include "client/GameTables.h"
 #include "client/GameUINodes.h"
@@ -9,18 +10,16 @@
 #include "engine/world/Authoring.h"
 #include "engine/world/Files.h"
 #include "engine/world/World.h"
-#include "framework/ui/navigation/UIGraphSource.h"
+#include "tests/framework/core/TestApplication.h"
 
 namespace Ostrels {
 namespace {
 
 TEST(ContentTest, EveryTemplateAndConfigurationOfTheGameIsSound) {
-    Engine::World world;
-    Engine::InstallUserInterface(world);
-    RegisterGameConfigurations(world.Classes());
-    RegisterGameComponents(world);
-    world.Assets().AddFolder(CONTENT_DIR);
-    const Engine::ContentReport report = Engine::CheckContent(world);
+    LogRecorder log;
+    PreviewApplication preview({.Content = {CONTENT_DIR}});
+    ASSERT_TRUE(preview.TryStart()) << preview.Problem();
+    const Engine::ContentReport report = preview.Check();
     EXPECT_GT(report.TemplateCount, 20u);
     EXPECT_GT(report.ConfigurationCount, 0u);
     for (const std::string& problem : report.Problems) ADD_FAILURE() << problem;

@@ -95,13 +95,25 @@ TEST_F(ServicesTest, ABadAnswerIsToldAndTriedAgain) {
     }
 }
 
-TEST_F(ServicesTest, ALyingServerDoesNotKeepTheGameFromStarting) {
-    Server.Faults().Set("GET /config", {.BrokenBody = true});
+TEST_F(ServicesTest, ASuccessThatHoldsNoConfigurationIsAFailure) {
+    Server.Faults().Set("GET /config", {.BrokenBody = true, .Times = 1});
+    Start();
+    ASSERT_TRUE(RunUntil([] { return !TestPopups::Shown.empty(); }));
+    EXPECT_TRUE(TestPopups::Shown[0].Message.starts_with("Can't process remote config json "));
+    World->RunFrames(50);
+    EXPECT_FALSE(Core::Initialized());
+    TestPopups::Shown[0].ConfirmAction();
+    ASSERT_TRUE(RunUntil([] { return Core::IsReInitializing(); }));
+    EXPECT_TRUE(RunUntil([] { return Core::Initialized() && Core::RemoteConfig()->Value()->Data.Count() > 0; }));
+}
+
+TEST_F(ServicesTest, ALogServiceWithoutAnAddressIsTheGamesOwn) {
+    Configure("logs", R"({"Tags": ["Default"], "Weight": 1, "Loggly": {"httpsUrl": null}})");
     Start();
     ASSERT_TRUE(RunUntil([] { return Core::Initialized(); }));
-    EXPECT_EQ(Log.Count("Can't create body of response of request " + Server.Url() + "/config"), 1u);
-    EXPECT_EQ(Log.Count("Remote config doesn't have Configs field"), 1u);
-    EXPECT_EQ(Core::RemoteConfig()->Value()->Data.Count(), 0u);
+    Logger::LogWarning("a door creaks");
+    EXPECT_TRUE(
+        RunUntil([&] { return FindRecord(Online::ReadRecords(Server.Store(), "log"), "message", "a door creaks"); }));
 }
 
 TEST_F(ServicesTest, MaintenanceAndTermsKeepTheGameClosed) {
@@ -150,15 +162,20 @@ TEST_F(ServicesTest, ALongTimeInTheBackgroundRestartsTheGame) {
 TEST_F(ServicesTest, TextsOnTheScreenFollowTheLanguage) {
     Start();
     ASSERT_TRUE(RunUntil([] { return Core::Initialized(); }));
-    const auto label = World->Assets().ParseTemplate(
-        "label", R"({"Text": {"_text": "old"}, "LocalizeComponent": {"_term": "App/maintenance_timestamp_msg"}})");
-    ASSERT_TRUE(label);
-    Engine::SceneObject& object = *World->Instantiate(label);
+    std::vector<const Engine::Text*> labels;
+    for (const char* json :
+         {R"({"Text": {"_text": "old"}, "LocalizeComponent": {"_term": "App/maintenance_timestamp_msg"}})",
+          R"({"text": "term:App/maintenance_timestamp_msg"})"}) {
+        const auto label = World->Assets().ParseTemplate("label", json);
+        ASSERT_TRUE(label);
+        labels.push_back(World->Instantiate(label)->Get<Engine::Text>());
+        EXPECT_EQ(labels.back()->GetText(), "Back at {[DATE]}") << "layout would see the label without its text";
+    }
     World->RunFrame();
-    const Engine::Text& text = *object.Get<Engine::Text>();
-    EXPECT_EQ(text.GetText(), "Back at {[DATE]}");
     Core::Localization()->ChangeLanguage("French");
-    EXPECT_EQ(text.GetText(), "Retour {[DATE]}");
+    for (const Engine::Text* label : labels) EXPECT_EQ(label->GetText(), "Retour {[DATE]}");
+    // Only a label follows the language.
+    EXPECT_FALSE(World->Assets().ParseTemplate("font", R"({"text": "a", "Text": {"_font": "term:App/x"}})"));
     EXPECT_EQ(Core::App()->SessionInfo().Language, "French");
 }
 

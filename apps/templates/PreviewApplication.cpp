@@ -1,0 +1,153 @@
+#include "apps/templates/PreviewApplication.h"
+
+#include <chrono>
+#include <thread>
+
+#include "client/GameClasses.h"
+#include "common/RandomId.h"
+#include "engine/drawing/Look.h"
+#include "engine/drawing/Renderer.h"
+#include "engine/drawing/Window.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/UserInterface.h"
+#include "engine/ui/WorldPainter.h"
+#include "engine/world/AssetCatalogue.h"
+#include "engine/world/Files.h"
+#include "framework/core/modules/Core.h"
+#include "framework/core/modules/ReflectionHelpers.h"
+#include "framework/services/backend/TessikHttpRequestsModule.h"
+#include "framework/ui/Localization.h"
+#include "framework/ui/LocalizeComponent.h"
+#include "framework/ui/loading/LoadingScreenManager.h"
+
+namespace Ostrels {
+namespace {
+
+Online::DevServerOptions ServerOptions(const std::filesystem::path& content) {
+    Online::DevServerOptions options;
+    options.Content = content;
+    options.GameData = content / "gamedata.json";
+    return options;
+}
+
+/// Runs frames at their real pace, since answers of the services take real time.
+template <class Condition>
+bool RunUntil(Engine::World& world, std::chrono::seconds limit, Condition&& condition) {
+    const auto end = std::chrono::steady_clock::now() + limit;
+    while (!condition()) {
+        if (std::chrono::steady_clock::now() > end) return false;
+        world.RunFrame();
+        std::this_thread::sleep_for(std::chrono::milliseconds(2));
+    }
+    return true;
+}
+
+}  // namespace
+
+PreviewApplication::PreviewApplication(const Options& options)
+    : _server(ServerOptions(options.Content.front())),
+      _world(std::make_unique<Engine::World>()),
+      _player(*_world),
+      _ownContent(std::filesystem::temp_directory_path() / ("preview-" + Common::RandomId())) {
+    _world->Screen.Resize(options.ScreenSize);
+    Engine::InstallUserInterface(*_world);
+    RegisterGameConfigurations(_world->Classes());
+    RegisterGameComponents(*_world);
+    Engine::AssetCatalogue& assets = _world->Assets();
+    assets.SetSpriteDensity(std::max(static_cast<float>(options.ScreenSize.y) / 1080, 1.0f));
+    for (const std::filesystem::path& folder : options.Content) assets.AddFolder(folder);
+    // Of two files with one address the later counts.
+    Engine::TryWriteFile(_ownContent / "configurations/RemoteConfigSettings.json",
+                         R"({"class": "RemoteConfigSettings", "Url": ")" + _server.Url() + R"(/config"})");
+    Engine::TryWriteFile(_ownContent / "configurations/MyIpSettings.json", R"({"class": "MyIpSettings"})");
+    assets.AddFolder(_ownContent);
+    _world->Preferences.SetInt("TermsAccepted", 1);
+    const Online::Tokens player = _server.Game()->SignIn("Mira");
+    _world->ProtectedStore.SetString("user_access_token", player.Access);
+    _world->ProtectedStore.SetString("user_refresh_token", player.Refresh);
+}
+
+PreviewApplication::~PreviewApplication() {
+    _painter.reset();
+    _world.reset();
+    std::error_code failure;
+    std::filesystem::remove_all(_ownContent, failure);
+}
+
+bool PreviewApplication::TryStart() {
+    ReflectionHelpers::Clear();
+    RegisterGameClasses(false);
+    Core::StaticInitialize(*_world);
+    const auto isOver = [] { return Core::Initialized() || !LoadingScreenText().empty(); };
+    if (RunUntil(*_world, std::chrono::seconds(20), isOver) && Core::Initialized()) return true;
+
+    _problem = "The game does not start. " + LoadingScreenText();
+    if (!Core::Modules()) return false;
+    _problem += "\nStill loading:";
+    for (const IModule* module : Core::Modules()->LoadingModules()) {
+        _problem += " " + Engine::ReadableTypeName(typeid(*module));
+    }
+    return false;
+}
+
+std::string PreviewApplication::LoadingScreenText() {
+    const LoadingScreenManager* const screen = Core::LoadingScreen();
+    const LoadingScreenManager::Popup* const popup = screen ? screen->OpenPopup() : nullptr;
+    return popup ? popup->Title + " " + popup->Message : "";
+}
+
+Engine::SceneObject* PreviewApplication::Open(const std::string& address) {
+    if (_stage) _stage->Destroy();
+    _world->RunFrame();
+    _stage = &_world->CreateRect("Screen");
+    _stage->Add<Engine::Canvas>();
+    Engine::SceneObject* const shown = _world->Instantiate(address, _stage.Get());
+    Settle();
+    return shown;
+}
+
+void PreviewApplication::Settle() {
+    _world->RunFrames(2);
+    const auto isQuiet = [] {
+        const auto* const backend = Core::GetModule<TessikHttpRequestsModule>();
+        const auto* const others = Core::HttpRequests();
+        return !(backend && backend->IsBusy()) && !(others && others->IsBusy());
+    };
+    RunUntil(*_world, std::chrono::seconds(5), isQuiet);
+    _world->RunFrames(2);
+}
+
+Engine::ContentReport PreviewApplication::Check() {
+    if (!_stage) Open("lib/panel");
+    std::vector<std::string> missing;
+    const auto look = [&missing](const std::string& address, const Engine::SceneObject& shown) {
+        for (const LocalizeComponent* label : shown.GetAllInChildren<LocalizeComponent>(true)) {
+            if (!Core::Localization()->GetTranslation(label->Term(), false).empty()) continue;
+            missing.push_back(address + ": " + label->Describe() + ": there is no text for \"" + label->Term() + "\"");
+        }
+    };
+    Engine::ContentReport report = Engine::CheckContent(*_world, _stage.Get(), look);
+    report.Problems.insert(report.Problems.end(), missing.begin(), missing.end());
+    return report;
+}
+
+bool PreviewApplication::TryOpenWindow() {
+    if (_painter) return true;
+    const glm::ivec2 size = _world->Screen.Size;
+    _window = Engine::Window::TryOpen({.Width = size.x, .Height = size.y, .IsOffscreen = true}, _problem);
+    _renderer = _window ? Engine::Renderer::TryCreate(_problem) : nullptr;
+    if (!_renderer) return false;
+    _painter = std::make_unique<Engine::WorldPainter>(*_world, *_renderer);
+    _painter->Background = Engine::Palette::Night;
+    return true;
+}
+
+bool PreviewApplication::TryDraw(const std::filesystem::path& file) {
+    if (!TryOpenWindow()) return false;
+    std::error_code failure;
+    if (file.has_parent_path()) std::filesystem::create_directories(file.parent_path(), failure);
+    _painter->Paint();
+    return _renderer->Capture().TryWritePng(file.string(), _problem);
+}
+
+}  // namespace Ostrels
