@@ -79,7 +79,10 @@ bool PreviewApplication::TryStart() {
     RegisterGameClasses(false);
     Core::StaticInitialize(*_world);
     const auto isOver = [] { return Core::Initialized() || !LoadingScreenText().empty(); };
-    if (RunUntil(*_world, std::chrono::seconds(20), isOver) && Core::Initialized()) return true;
+    if (RunUntil(*_world, std::chrono::seconds(20), isOver) && Core::Initialized()) {
+        RunUntil(*_world, std::chrono::seconds(5), [] { return !Core::LoadingScreen()->IsActive(); });
+        return true;
+    }
 
     _problem = "The game does not start. " + LoadingScreenText();
     if (!Core::Modules()) return false;

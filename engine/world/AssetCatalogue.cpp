@@ -6,7 +6,7 @@
 #include "common/json/JsonFile.h"
 #include "engine/drawing/Look.h"
 #include "engine/drawing/Sprite.h"
-#include "engine/drawing/SpriteAtlas.h"
+#include "engine/drawing/SpriteLibrary.h"
 #include "engine/world/ClassTable.h"
 #include "engine/world/Files.h"
 #include "engine/world/Log.h"
@@ -19,6 +19,7 @@ using Common::JsonNode;
 namespace {
 
 constexpr auto ShareOfFrame = std::chrono::milliseconds(4);
+constexpr auto TimeBetweenReleases = std::chrono::seconds(15);
 
 bool TryReadJson(const std::filesystem::path& file, JsonNode& document) {
     std::string problem;
@@ -34,6 +35,13 @@ std::string LastPart(const std::string& address) {
 /// "shop/*" stands for everything below it.
 bool Covers(std::string_view pattern, std::string_view address) {
     return pattern.ends_with('*') ? address.starts_with(pattern.substr(0, pattern.size() - 1)) : address == pattern;
+}
+
+/// "icons/flame" for "icons/flame.png".
+std::string WithoutEnding(const std::string& address) {
+    const size_t dot = address.rfind('.');
+    const bool isEnding = dot != std::string::npos && dot > 0 && address.find('/', dot) == std::string::npos;
+    return isEnding ? address.substr(0, dot) : address;
 }
 
 void LogProblems(const std::vector<std::string>& problems, const std::string& context) {
@@ -63,10 +71,17 @@ void AssetHandle::Release() {
 
 // --- Where content comes from
 
-AssetCatalogue::AssetCatalogue(const ClassTable& classes) : _classes(classes) {
+AssetCatalogue::AssetCatalogue(const ClassTable& classes)
+    : _classes(classes), _sprites(std::make_unique<SpriteLibrary>()) {
+    _sprites->OnError = [](const std::string& reason) { Log::Error(reason, "sprites"); };
     _templates = AddFileSource("templates", {".json"});
-    AddSource(MakeFileSource("template", typeid(Template), _templates,
-                             [this](const std::string& address) { return LoadTemplate(address); }));
+    AssetSource templates = MakeFileSource("template", typeid(Template), _templates,
+                                           [this](const std::string& address) { return LoadTemplate(address); });
+    templates.Prepare = [this](const std::string& address) {
+        std::set<std::string> seen;
+        return PrepareTemplate(address, seen);
+    };
+    AddSource(std::move(templates));
     const auto configurations = AddFileSource("configurations", {".json"});
     AddSource(MakeFileSource("configuration", typeid(void), configurations,
                              [this, configurations](const std::string& address) {
@@ -127,8 +142,12 @@ void AssetCatalogue::AddFiles(std::string kind, std::string folder, std::vector<
 
 AssetSource AssetCatalogue::MakeFileSource(std::string kind, std::type_index type, std::shared_ptr<FileSource> files,
                                            std::function<AssetValue(const std::string&)> load) const {
-    return {std::move(kind), type, [files](const std::string& address) { return files->Files.count(address) > 0; },
-            [files] { return files->Addresses(); }, std::move(load)};
+    return {std::move(kind),
+            type,
+            [files](const std::string& address) { return files->Files.count(address) > 0; },
+            [files] { return files->Addresses(); },
+            std::move(load),
+            {}};
 }
 
 std::filesystem::path AssetCatalogue::FileOf(const FileSource& source, const std::string& address) const {
@@ -138,33 +157,46 @@ std::filesystem::path AssetCatalogue::FileOf(const FileSource& source, const std
 }
 
 AssetSource AssetCatalogue::MakeSpriteSource() {
-    const auto find = [this](const std::string& address) -> SpriteRef {
-        for (const SpriteAtlas& atlas : Atlases()) {
-            if (SpriteRef sprite = atlas.Find(address)) return sprite;
-        }
-        return nullptr;
-    };
-    return {"sprite", typeid(Sprite), [find](const std::string& address) { return find(address) != nullptr; },
-            [this] {
-                std::vector<std::string> names;
-                for (const SpriteAtlas& atlas : Atlases()) {
-                    for (std::string& name : atlas.Names()) names.push_back(std::move(name));
-                }
-                return names;
+    return {"sprite",
+            typeid(Sprite),
+            [this](const std::string& address) { return _sprites->Has(address); },
+            [this] { return _sprites->Names(); },
+            [this](const std::string& address) {
+                return AssetValue{LastPart(address), address, typeid(Sprite), _sprites->Find(address)};
             },
-            [find](const std::string& address) {
-                return AssetValue{LastPart(address), address, typeid(Sprite), find(address)};
-            }};
+            [this](const std::string& address) { return _sprites->Prepare(address); }};
 }
 
-const std::vector<SpriteAtlas>& AssetCatalogue::Atlases() {
-    for (; _atlasFolders < _folders.size(); ++_atlasFolders) {
-        const std::filesystem::path folder = _folders[_atlasFolders] / "sprites";
-        if (!std::filesystem::exists(folder)) continue;
-        _atlases.insert(_atlases.begin(), SpriteAtlas::LoadFolder(folder.string(), _spriteDensity));
-        LogProblems(_atlases.front().Errors(), folder.string());
-    }
-    return _atlases;
+void AssetCatalogue::SetSpriteDensity(float density) {
+    _spriteDensity = density;
+    _sprites->SetDensity(density);
+}
+
+void AssetCatalogue::KeepDrawnSpritesIn(const std::filesystem::path& folder) {
+    _sprites->KeepDrawnIn(folder);
+}
+
+void AssetCatalogue::ReleaseUnusedSprites() {
+    _sprites->ReleaseUnused();
+    _lastRelease = std::chrono::steady_clock::now();
+}
+
+bool AssetCatalogue::PrepareTemplate(const std::string& address, std::set<std::string>& seen) {
+    const JsonNode* const text = seen.insert(address).second ? TemplateText(address) : nullptr;
+    bool isReady = true;
+    const auto visit = [&](const JsonNode& node, const auto& self) -> void {
+        if (node.IsString()) {
+            if (_templates->Files.contains(node.Text())) {
+                isReady &= PrepareTemplate(node.Text(), seen);
+            } else {
+                AssetHandle::Work ignored;
+                isReady &= Prepare(Resolve(node.Text(), typeid(Sprite)), ignored);
+            }
+        }
+        for (const JsonNode& child : node.Children()) self(child, self);
+    };
+    if (text) visit(*text, visit);
+    return isReady;
 }
 
 void AssetCatalogue::AddSource(AssetSource source) {
@@ -174,6 +206,7 @@ void AssetCatalogue::AddSource(AssetSource source) {
 void AssetCatalogue::AddFolder(const std::filesystem::path& folder) {
     _folders.push_back(folder);
     for (const auto& source : _fileSources) source->Scan(folder);
+    _sprites->AddFolder(folder / "sprites");
     _templateTexts.clear();
     const std::filesystem::path catalogue = folder / "catalogue.json";
     if (std::filesystem::exists(catalogue)) ReadCatalogueFile(catalogue);
@@ -269,13 +302,16 @@ std::vector<AssetCatalogue::Place> AssetCatalogue::Resolve(std::string_view key,
             name.remove_prefix(source.Kind.size() + 1);
         }
         const auto id = _ids.find(std::string(name));
-        const std::string address = id == _ids.end() ? std::string(name) : id->second;
+        std::string address = id == _ids.end() ? std::string(name) : id->second;
+        if (!source.Has(address)) address = WithoutEnding(address);
         if (source.Has(address)) places.push_back({i, address});
         const auto label = _labels.find(name);
-        if (label == _labels.end()) continue;
+        const bool isFolder = name.ends_with("/*");
+        if (label == _labels.end() && !isFolder) continue;
+        const std::vector<std::string> patterns = isFolder ? std::vector{std::string(name)} : label->second;
         for (std::string& listed : source.List()) {
             const auto covers = [&listed](const std::string& pattern) { return Covers(pattern, listed); };
-            if (listed != address && std::any_of(label->second.begin(), label->second.end(), covers)) {
+            if (listed != address && std::any_of(patterns.begin(), patterns.end(), covers)) {
                 places.push_back({i, std::move(listed)});
             }
         }
@@ -344,65 +380,90 @@ AssetHandle AssetCatalogue::Start(Job job) {
 
 void AssetCatalogue::Advance() {
     const auto begin = std::chrono::steady_clock::now();
-    size_t done = 0;
+    _sprites->Advance();
+    if (begin - _lastRelease > TimeBetweenReleases) ReleaseUnusedSprites();
     // What a callback starts waits for the next frame, so that every handle is seen unfinished at first.
-    const size_t waiting = _jobs.size();
-    while (done < waiting && std::chrono::steady_clock::now() - begin < ShareOfFrame) {
-        const AssetHandle handle = _jobs[done].first;
-        const Job job = _jobs[done++].second;
+    std::vector<std::pair<AssetHandle, Job>> later;
+    for (auto& [handle, job] : std::exchange(_jobs, {})) {
         if (!handle.IsValid()) continue;
         const std::shared_ptr<AssetHandle::Work> work = handle._work;
-        work->Succeeded = true;
-        work->Succeeded &= Guarded([&] { job(*work); }, [] { return std::string("assets"); });
+        bool isDone = std::chrono::steady_clock::now() - begin < ShareOfFrame;
+        if (isDone) {
+            work->Succeeded = true;
+            work->Succeeded &= Guarded([&] { isDone = job(*work); }, [] { return std::string("assets"); });
+        }
+        if (!isDone) {
+            later.emplace_back(handle, std::move(job));
+            continue;
+        }
         work->IsDone = true;
         for (const auto& callback : std::exchange(work->Callbacks, {})) {
             Guarded([&] { callback(handle); }, [] { return std::string("assets"); });
         }
     }
-    _jobs.erase(_jobs.begin(), _jobs.begin() + static_cast<std::ptrdiff_t>(done));
+    _jobs.insert(_jobs.begin(), std::make_move_iterator(later.begin()), std::make_move_iterator(later.end()));
+}
+
+bool AssetCatalogue::Prepare(const std::vector<Place>& places, AssetHandle::Work& work) {
+    size_t ready = 0;
+    for (const Place& place : places) {
+        const auto& prepare = _sources[place.Source].Prepare;
+        ready += !prepare || prepare(place.Address);
+    }
+    work.Completion = places.empty() ? 1 : static_cast<float>(ready) / static_cast<float>(places.size());
+    return ready == places.size();
 }
 
 AssetHandle AssetCatalogue::Initialise() {
-    return Start([](AssetHandle::Work&) {});
+    return Start([](AssetHandle::Work&) { return true; });
 }
 
 AssetHandle AssetCatalogue::Locate(std::string_view key, std::type_index type) {
     return Start([this, key = std::string(key), type](AssetHandle::Work& work) {
         for (Place& place : Resolve(key, type)) work.Addresses.push_back(std::move(place.Address));
+        return true;
     });
 }
 
 AssetHandle AssetCatalogue::Load(std::string_view key, std::type_index type) {
     return Start([this, key = std::string(key), type](AssetHandle::Work& work) {
+        if (!Prepare(Resolve(key, type), work)) return false;
         if (AssetValue value = Find(key, type)) work.Assets.push_back(std::move(value));
         work.Succeeded = !work.Assets.empty();
+        return true;
     });
 }
 
 AssetHandle AssetCatalogue::LoadAll(std::string_view label, std::type_index type) {
     return Start([this, label = std::string(label), type](AssetHandle::Work& work) {
-        for (const Place& place : Resolve(label, type)) {
+        const std::vector<Place> places = Resolve(label, type);
+        if (!Prepare(places, work)) return false;
+        for (const Place& place : places) {
             AssetValue value = LoadFrom(place);
             if (value && (type == typeid(void) || value.Type == type)) work.Assets.push_back(std::move(value));
         }
         work.Succeeded = !work.Assets.empty();
+        return true;
     });
 }
 
 AssetHandle AssetCatalogue::CheckForUpdates() {
-    return Start([](AssetHandle::Work&) {});
+    return Start([](AssetHandle::Work&) { return true; });
 }
 
 AssetHandle AssetCatalogue::UpdateCatalogues() {
-    return Start([](AssetHandle::Work&) {});
+    return Start([](AssetHandle::Work&) { return true; });
 }
 
 AssetHandle AssetCatalogue::DownloadSize(std::string_view) {
-    return Start([](AssetHandle::Work& work) { work.Bytes = 0; });
+    return Start([](AssetHandle::Work& work) {
+        work.Bytes = 0;
+        return true;
+    });
 }
 
 AssetHandle AssetCatalogue::Download(std::string_view) {
-    return Start([](AssetHandle::Work&) {});
+    return Start([](AssetHandle::Work&) { return true; });
 }
 
 // --- Symbols

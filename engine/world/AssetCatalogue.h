@@ -1,10 +1,12 @@
 // All content that can be loaded: templates, sprites, configurations, texts. Everything has an address; it may also
 // have an id and labels.
 #pragma once
+#include <chrono>
 #include <filesystem>
 #include <functional>
 #include <map>
 #include <memory>
+#include <set>
 #include <string>
 #include <string_view>
 #include <typeindex>
@@ -16,7 +18,7 @@
 namespace Engine {
 
 class ClassTable;
-class SpriteAtlas;
+class SpriteLibrary;
 class Template;
 
 /// Loaded content with its exact type. Whoever holds the pointer keeps it in memory.
@@ -99,6 +101,8 @@ struct AssetSource {
     std::function<std::vector<std::string>()> List;
     /// Empty when it cannot be read; the source has logged why.
     std::function<AssetValue(const std::string& address)> Load;
+    /// Optional: starts in the background what takes long. True once Load will be quick.
+    std::function<bool(const std::string& address)> Prepare;
 };
 
 class AssetCatalogue {
@@ -114,8 +118,12 @@ public:
     /// Tells where to read a file instead; the InternalId it is given leaves it there.
     std::function<std::string(const AssetLocation&)> InternalIdTransform;
     /// Pixels for one canvas unit in which the pictures below "sprites" are drawn. Set it before the first one is used.
-    void SetSpriteDensity(float density) { _spriteDensity = density; }
+    void SetSpriteDensity(float density);
     float SpriteDensity() const { return _spriteDensity; }
+    /// Keeps drawn pictures in that folder, so that the next run need not draw them.
+    void KeepDrawnSpritesIn(const std::filesystem::path& folder);
+    /// Drops pictures that nobody uses. It happens by itself now and then; memory may be short earlier.
+    void ReleaseUnusedSprites();
     /// A source of files with these endings; `read` gives the content or nothing.
     template <class T>
     void AddFiles(std::string kind, std::string folder, std::vector<std::string> endings,
@@ -125,6 +133,9 @@ public:
                      return read(file);
                  });
     }
+
+    // Keys: an address, also with the ending of its file ("icons/flame.png"); an id; a label; or everything below a
+    // folder ("icons/*").
 
     // --- At once: built-in resources, and all that templates refer to
 
@@ -142,7 +153,8 @@ public:
     /// An object that was authored in code: a template text read as if it were a file.
     std::shared_ptr<const Template> ParseTemplate(const std::string& name, std::string_view json);
 
-    // --- Later, for content that may be far away. typeid(void) takes any type.
+    // --- Later, for content that may be far away or takes long. typeid(void) takes any type. Pictures, also those that
+    // a template refers to, are drawn in the background.
 
     AssetHandle Initialise();
     /// The addresses that a key (address, id or label) stands for; an unknown key succeeds with none.
@@ -181,7 +193,8 @@ private:
         void Scan(const std::filesystem::path& contentFolder);
         std::vector<std::string> Addresses() const;
     };
-    using Job = std::function<void(AssetHandle::Work&)>;
+    /// False: not yet; ask again in the next frame.
+    using Job = std::function<bool(AssetHandle::Work&)>;
 
     void AddFiles(std::string kind, std::string folder, std::vector<std::string> endings, std::type_index type,
                   std::function<std::shared_ptr<const void>(const std::filesystem::path&)> read);
@@ -191,8 +204,8 @@ private:
     /// Where to read an asset from that the source has.
     std::filesystem::path FileOf(const FileSource& source, const std::string& address) const;
     AssetSource MakeSpriteSource();
-    /// The atlases of all content folders, the last first. They are drawn on first use.
-    const std::vector<SpriteAtlas>& Atlases();
+    /// Has the pictures of a template and of those it uses drawn.
+    bool PrepareTemplate(const std::string& address, std::set<std::string>& seen);
     AssetValue LoadTemplate(const std::string& address);
     AssetValue LoadConfiguration(const std::string& address, const std::filesystem::path& file);
     void ReadCatalogueFile(const std::filesystem::path& file);
@@ -204,14 +217,16 @@ private:
     /// Where the assets behind an address, id or label are.
     std::vector<Place> Resolve(std::string_view key, std::type_index type) const;
     AssetValue LoadFrom(const Place& place);
+    /// Whether all of them can be read quickly now.
+    bool Prepare(const std::vector<Place>& places, AssetHandle::Work& work);
     AssetHandle Start(Job job);
 
     const ClassTable& _classes;
     std::vector<std::filesystem::path> _folders;
     std::vector<AssetSource> _sources;
-    std::vector<SpriteAtlas> _atlases;
-    size_t _atlasFolders = 0;  // folders whose sprites are in the atlases
+    std::unique_ptr<SpriteLibrary> _sprites;
     float _spriteDensity = 1;
+    std::chrono::steady_clock::time_point _lastRelease;
     std::vector<std::shared_ptr<FileSource>> _fileSources;
     std::shared_ptr<FileSource> _templates;
     std::map<std::string, std::unique_ptr<Common::JsonNode>, std::less<>> _templateTexts;

@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "engine/drawing/Sprite.h"
 #include "engine/world/AssetCatalogue.h"
 #include "engine/world/ClassTable.h"
 #include "engine/world/Log.h"
@@ -18,6 +19,7 @@ ContentReport CheckContent(World& world, SceneObject* stage,
     const uint32_t listener = Log::Subscribe([&report](const LogMessage& message) {
         if (message.Level >= LogLevel::Error) report.Problems.push_back(message.Context + ": " + message.Text);
     });
+    for (const std::string& address : world.Assets().List(typeid(Sprite))) world.Assets().Find<Sprite>(address);
     report.ConfigurationCount = world.Assets().FindAll("configuration").size();
 
     std::set<const ClassInfo*> used;

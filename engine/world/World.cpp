@@ -116,6 +116,8 @@ World::World(const WorldOptions& options)
     Application.Device = DeviceInfo::Read(options.DataFolder);
     _assets = std::make_unique<AssetCatalogue>(*_classes);
     for (const std::filesystem::path& folder : options.ContentFolders) _assets->AddFolder(folder);
+    _assets->KeepDrawnSpritesIn(InDataFolder(options, "sprites"));
+    Application.OnLowMemory.Add([this] { _assets->ReleaseUnusedSprites(); });
     _scenes = std::make_unique<Engine::Scenes>(*this);
     _tasks = std::make_unique<Engine::Tasks>(Clock);
     AddSystem(Phase::Resume, [this] {

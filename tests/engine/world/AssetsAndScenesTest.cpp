@@ -57,6 +57,34 @@ TEST_F(AssetsTest, FindsContentByAddressIdAndLabel) {
     EXPECT_TRUE(content.expired());
 }
 
+TEST_F(AssetsTest, PicturesHaveManyNamesAndComeInTheBackground) {
+    constexpr const char* picture = R"(<svg xmlns="http://www.w3.org/2000/svg" width="8" height="8"/>)";
+    for (const char* name : {"icons/a", "icons/b", "other"}) Write("sprites/" + std::string(name) + ".svg", picture);
+    Write("templates/frame.json", R"({"name": "icons/b"})");
+    Write("templates/shop.json", R"({"use": "frame", "name": "other"})");
+    Load();
+    AssetCatalogue& assets = world->Assets();
+    EXPECT_EQ(assets.Find<Sprite>("icons/a.png")->Name, "icons/a");
+    EXPECT_EQ(assets.Find<Sprite>("sprite:icons/a"), assets.Find<Sprite>("icons/a"));
+    EXPECT_FALSE(assets.Has("icons/c.png", typeid(Sprite)));
+
+    const auto waitFor = [this](const AssetHandle& handle) {
+        int frames = 0;
+        for (; !handle.IsDone() && frames < 5000; frames++) {
+            world->RunFrame();
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        return frames;
+    };
+    const AssetHandle icons = assets.LoadAll("icons/*", typeid(Sprite));
+    EXPECT_GT(waitFor(icons), 1) << "it was drawn in the middle of a frame";
+    EXPECT_EQ(icons.Results().size(), 2u);
+    // The pictures that a template refers to are drawn before it is read.
+    const AssetHandle shop = assets.Load("shop", typeid(Template));
+    EXPECT_GT(waitFor(shop), 1);
+    EXPECT_TRUE(shop.Succeeded());
+}
+
 TEST_F(AssetsTest, AScenesObjectsMakeRoomForTheNext) {
     Write("catalogue.json", R"({"scenes": ["scenes/boot", "scenes/menu"]})");
     Write("templates/scenes/boot.json", R"({"plain": true, "kids": [{"id": "logo"}]})");
