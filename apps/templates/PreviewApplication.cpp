@@ -81,6 +81,7 @@ bool PreviewApplication::TryStart() {
     const auto isOver = [] { return Core::Initialized() || !LoadingScreenText().empty(); };
     if (RunUntil(*_world, std::chrono::seconds(20), isOver) && Core::Initialized()) {
         RunUntil(*_world, std::chrono::seconds(5), [] { return !Core::LoadingScreen()->IsActive(); });
+        _world->RunFrames(120);  // while the loading screen fades
         return true;
     }
 

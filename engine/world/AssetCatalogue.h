@@ -76,6 +76,10 @@ public:
     /// Calls back once, in a frame of the main thread; at once when the work is done already. Failures are told too.
     void OnComplete(std::function<void(const AssetHandle&)> callback) const;
     void Release();
+    /// Calls nobody back any more; the work itself goes on.
+    void ForgetListeners() const {
+        if (_work) _work->Callbacks.clear();
+    }
 
 private:
     friend class AssetCatalogue;

@@ -16,6 +16,8 @@ Enumerator DelayDispose(Engine::AssetHandle handle) {
 
 void AssetBundleUtils::Dispose(const Engine::AssetHandle& handle) {
     if (!handle.IsValid()) return;
+    // Whoever disposes it may be gone before it is done.
+    handle.ForgetListeners();
     if (CoreRoutine* routines = Core::Routines()) {
         routines->Update().Add(DelayDispose(handle), 0, Context::DefaultContextId, {}, true);
     } else {
