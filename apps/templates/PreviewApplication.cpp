@@ -19,6 +19,7 @@
 #include "framework/ui/Localization.h"
 #include "framework/ui/LocalizeComponent.h"
 #include "framework/ui/loading/LoadingScreenManager.h"
+#include "framework/ui/navigation/UIGraphSource.h"
 
 namespace Ostrels {
 namespace {
@@ -131,6 +132,9 @@ Engine::ContentReport PreviewApplication::Check() {
         }
     };
     Engine::ContentReport report = Engine::CheckContent(*_world, _stage.Get(), look);
+    for (const std::string& problem : UIGraphSource::Check(_world->Assets())) {
+        missing.push_back("navigation/graph.json: " + problem);
+    }
     report.Problems.insert(report.Problems.end(), missing.begin(), missing.end());
     return report;
 }
