@@ -1,6 +1,6 @@
 #include <filesystem>
 
-#include "client/api/helpers/SocketEvents.h"
+#include "client/api/services/ModifyItemsResponse.h"
 #include "framework/services/backend/TessikModule.h"
 #include "tests/client/state/PlayerApplication.h"
 
@@ -40,6 +40,28 @@ TEST_F(SessionTest, KeepsItsTokensToItself) {
     GameCore::OnlineSession()->SetTokens("", "");
     EXPECT_FALSE(GameCore::OnlineSession()->HasValidTokens());
     EXPECT_TRUE(RunUntil([] { return !GameCore::Socket()->Connected(); }));
+}
+
+TEST_F(SessionTest, HearsWhatTheBackendTellsByItself) {
+    Start();
+    ASSERT_TRUE(RunUntilStarted());
+    ModifyItemsResponse gift;
+    GameCore::Socket()->RegisterEvent(
+        "add_rewards", [&](const SocketIOResponse& response) { gift = response.GetValue<ModifyItemsResponse>(); });
+    ASSERT_TRUE(SignIn("Ada"));
+    ASSERT_TRUE(RunUntil([] { return GameCore::Socket()->Connected(); }));
+    const int64_t coins = Owned("coins");
+    TessikModule::Instance()->PostAsync<ResponseHandle>("/dev/generate-item",
+                                                        MakeObject({{"key", "coins"}, {"qty", 7}}), false, 0);
+    ASSERT_TRUE(RunUntil([&] { return !gift.Rewards().empty(); }));
+    gift.UpdateItems(GameCore::User()->Items());
+    EXPECT_EQ(Owned("coins"), coins + 7);
+
+    // The channel comes back by itself.
+    Server.Stop();
+    EXPECT_TRUE(RunUntil([] { return !GameCore::Socket()->Connected(); }));
+    Server.Start();
+    EXPECT_TRUE(RunUntil([] { return GameCore::Socket()->Connected(); }));
 }
 
 TEST_F(SessionTest, OnlyARefusalSignsThePlayerOut) {
