@@ -33,6 +33,7 @@ struct DrawnHeader {
     float Density = 0;
     int32_t Width = 0, Height = 0;
     Border Edges;
+    int32_t Unused = 0;
 };
 
 int64_t ChangeOf(const std::filesystem::path& file) {

@@ -191,7 +191,7 @@ TEST_F(RoutinesTest, EndWithAnOwnerThatNeverLivedOrIsDyingAlready) {
     EXPECT_FALSE(filling.IsRunning());
     EXPECT_EQ(Steps, steps);
     // The next object at that address starts afresh.
-    EXPECT_EQ(Core::MonoObjects()->GetContextId(address), "default");
+    EXPECT_EQ(Core::MonoObjects()->FindContext(*address), nullptr);
 }
 
 TEST_F(RoutinesTest, AFailureEndsOnlyTheRoutineThatFails) {

@@ -147,8 +147,9 @@ TEST_F(HttpRequestsTest, NobodyWaitsForTelemetry) {
     const auto asked = Http.GetAsync(Url, {}, false, 0);
     EXPECT_TRUE(Http.IsBusy());
     EventsOf(*asked);
-    EXPECT_LE(Requests.size(), 3u) << "it waited for the logs before it";
     EXPECT_TRUE(RunUntil([&] { return Requests.size() == 51; }));
+    const auto first = std::ranges::find(Requests, "GET", &Online::Request::Method);
+    EXPECT_LE(first - Requests.begin(), 2) << "it waited for the logs before it";
 }
 
 TEST_F(HttpRequestsTest, FollowsRedirectionsAsTheyAreMeant) {
