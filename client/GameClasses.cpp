@@ -8,6 +8,9 @@
 #include "client/TextColors.h"
 #include "client/api/APIRequests.h"
 #include "client/api/sources/SocketModule.h"
+#include "client/battle/assets/BattleRooms.h"
+#include "client/battle/assets/BattleSceneAssetsLoader.h"
+#include "client/battle/view/ViewClasses.h"
 #include "client/match/adapters/LocalizationTermSource.h"
 #include "client/match/realtime/RealtimeModule.h"
 #include "client/match/session/BattleSimulation.h"
@@ -46,6 +49,7 @@ void RegisterGameClasses(bool opensFirstScreen) {
     RegisterModules<GameDataModule, APIRequests, SocketModule, OnlineSession, User>();
     if (opensFirstScreen) RegisterModules<InitialState>();
     RegisterModules<RealtimeModule, SimulationModule, BattleSimulation>();
+    RegisterModules<BattleSceneAssetsLoader>();
 }
 
 void RegisterGameComponents(Engine::World& world) {
@@ -57,6 +61,7 @@ void RegisterGameComponents(Engine::World& world) {
     world.Classes().Add<LoadingViewUI>();
     world.Classes().Add<LoginScreenController>();
     world.Classes().Add<MoveRelative2Mouse>();
+    AddBattleViewComponents(world.Classes());
 }
 
 void RegisterGameConfigurations(Engine::ClassTable& classes) {
@@ -67,6 +72,7 @@ void RegisterGameConfigurations(Engine::ClassTable& classes) {
     RegisterTables<SkillTargets, SkillTypes, Tiers, TrainingTypes>(classes);
     ConfigurationsManager::RegisterType<TextColors>(classes);
     ConfigurationsManager::RegisterType<SimulationSessionConfig>(classes);
+    RegisterTables<BattleMonstersScriptable, BattleRoomScriptable, BattleDebugScriptable>(classes);
 }
 
 }  // namespace Ostrels

@@ -44,6 +44,21 @@ std::string WithoutEnding(const std::string& address) {
     return isEnding ? address.substr(0, dot) : address;
 }
 
+/// What the '*' of a pattern stands for; false when the text does not fit.
+bool TryMatch(std::string_view pattern, std::string_view text, std::string_view& middle) {
+    const size_t star = pattern.find('*');
+    const std::string_view start = pattern.substr(0, star), end = pattern.substr(star + 1);
+    if (text.size() < start.size() + end.size() || !text.starts_with(start) || !text.ends_with(end)) return false;
+    middle = text.substr(start.size(), text.size() - start.size() - end.size());
+    return true;
+}
+
+/// "shop/offer" for "template:shop/offer".
+std::string_view WithoutKind(std::string_view key, std::string_view kind) {
+    const bool hasKind = key.size() > kind.size() && key.starts_with(kind) && key[kind.size()] == ':';
+    return hasKind ? key.substr(kind.size() + 1) : key;
+}
+
 void LogProblems(const std::vector<std::string>& problems, const std::string& context) {
     for (const std::string& problem : problems) Log::Error(problem, context);
 }
@@ -219,7 +234,9 @@ void AssetCatalogue::ReadCatalogueFile(const std::filesystem::path& file) {
         const JsonNode* members = document.Find(key);
         for (size_t i = 0; members && i < members->Keys().size(); ++i) read(members->Keys()[i], members->Children()[i]);
     };
-    forEach("ids", [this](const std::string& id, const JsonNode& address) { _ids[id] = address.Text(); });
+    forEach("ids", [this](const std::string& id, const JsonNode& address) {
+        id.find('*') == std::string::npos ? _ids[id] = address.Text() : _idPatterns[id] = address.Text();
+    });
     forEach("labels", [this](const std::string& label, const JsonNode& patterns) {
         for (const JsonNode& pattern : patterns.Children()) _labels[label].push_back(pattern.Text());
     });
@@ -292,17 +309,25 @@ AssetValue AssetCatalogue::LoadConfiguration(const std::string& address, const s
 
 // --- Look-up
 
+std::string AssetCatalogue::AddressOf(std::string_view key) const {
+    if (const auto id = _ids.find(std::string(key)); id != _ids.end()) return id->second;
+    std::string_view middle;
+    for (const auto& [pattern, address] : _idPatterns) {
+        if (!TryMatch(pattern, key, middle)) continue;
+        const size_t star = address.find('*');
+        return star == std::string::npos ? address : std::string(address).replace(star, 1, middle);
+    }
+    return std::string(key);
+}
+
 std::vector<AssetCatalogue::Place> AssetCatalogue::Resolve(std::string_view key, std::type_index type) const {
     std::vector<Place> places;
     for (size_t i = 0; i < _sources.size(); ++i) {
         const AssetSource& source = _sources[i];
         if (type != typeid(void) && source.Type != typeid(void) && source.Type != type) continue;
-        std::string_view name = key;
-        if (name.size() > source.Kind.size() && name.starts_with(source.Kind) && name[source.Kind.size()] == ':') {
-            name.remove_prefix(source.Kind.size() + 1);
-        }
-        const auto id = _ids.find(std::string(name));
-        std::string address = id == _ids.end() ? std::string(name) : id->second;
+        const std::string_view name = WithoutKind(key, source.Kind);
+        const std::string target = AddressOf(name);
+        std::string address(WithoutKind(target, source.Kind));
         if (!source.Has(address)) address = WithoutEnding(address);
         if (source.Has(address)) places.push_back({i, address});
         const auto label = _labels.find(name);
@@ -317,8 +342,12 @@ std::vector<AssetCatalogue::Place> AssetCatalogue::Resolve(std::string_view key,
         }
     }
     // A picture alone is enough where a template is asked for.
-    if (places.empty() && type == typeid(Template) && Has(key, typeid(Sprite))) {
-        places.push_back({0, Resolve(key, typeid(Sprite)).front().Address});
+    constexpr std::string_view kind = "template";
+    const std::string target = AddressOf(key);
+    const std::string_view picture = WithoutKind(target, kind);
+    const bool wantsTemplate = type == typeid(Template) || (type == typeid(void) && picture != target);
+    if (places.empty() && wantsTemplate && Has(picture, typeid(Sprite))) {
+        places.push_back({0, Resolve(picture, typeid(Sprite)).front().Address});
     }
     return places;
 }

@@ -116,7 +116,9 @@ public:
 
     /// Adds a folder with "templates", "configurations", "texts" and whatever else has a source, and with an optional
     /// "catalogue.json": {"labels": {"remote": ["shop/*"]}, "ids": {"5f2c": "shop/offer"}, "scenes": ["Boot"],
-    /// "names": {"tag": {"rewards": 12}}}. Of two files with one address the one from the later folder counts.
+    /// "names": {"tag": {"rewards": 12}}}. An id may hold a "*" that its address repeats: {"Emotes/*.prefab":
+    /// "battle/emotes/*"}, and the address may name its kind. Of two files with one address the one from the later
+    /// folder counts.
     void AddFolder(const std::filesystem::path& folder);
     void AddSource(AssetSource source);
     /// Tells where to read a file instead; the InternalId it is given leaves it there.
@@ -218,6 +220,8 @@ private:
         std::string Address;
         auto operator<=>(const Place&) const = default;
     };
+    /// What an id stands for; anything else stays as it is.
+    std::string AddressOf(std::string_view key) const;
     /// Where the assets behind an address, id or label are.
     std::vector<Place> Resolve(std::string_view key, std::type_index type) const;
     AssetValue LoadFrom(const Place& place);
@@ -242,6 +246,7 @@ private:
     std::map<Place, Loaded> _loaded;
     std::vector<Place> _loading;  // each refers to the next
     std::unordered_map<std::string, std::string> _ids;
+    std::map<std::string, std::string> _idPatterns;  // address by id, both with a "*"
     std::map<std::string, std::vector<std::string>, std::less<>> _labels;
     std::map<std::string, Common::JsonNode, std::less<>> _names;
     std::map<std::string, SymbolReader, std::less<>> _symbols;

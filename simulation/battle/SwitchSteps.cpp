@@ -3,6 +3,7 @@
 #include "simulation/actions/slots/BattleSlotsUtils.h"
 #include "simulation/battle/FlowSteps.h"
 #include "simulation/battle/TargetMonsterUtils.h"
+#include "simulation/battle/ViewAssets.h"
 #include "simulation/battle/abilities/DataUtils.h"
 #include "simulation/battle/abilities/StepHeader.h"
 #include "simulation/kit/View.h"
@@ -10,8 +11,6 @@
 namespace Ostrels {
 
 namespace {
-
-constexpr int64_t MonsterViewAsset = 0x2BBE065EEAD00DA6;
 
 // A trigger about one creature, which is its target as long as it is in battle.
 void TriggerForMonster(SimFrame& f, EntityRef stepRef, EntityRef monsterRef, const BattleStepSourceData& context,

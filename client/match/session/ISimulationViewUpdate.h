@@ -15,6 +15,7 @@ public:
     virtual ~ISimulationViewUpdate() = default;
     /// Whose frames it follows.
     virtual std::string SimulationRunnerId() = 0;
+    /// The frame is a copy: whatever is asked of it, also what draws random numbers, leaves the match alone.
     virtual void OnSimulationUpdateView(SimFrame& frame, float deltaTime) = 0;
     virtual FrameMode GetSimulationUpdateMode() { return FrameMode::Predicted; }
     /// Higher ones come first. Must not change while the object is registered.

@@ -1,5 +1,7 @@
 #include "client/match/session/SimulationModule.h"
 
+#include <optional>
+
 #include "client/match/session/MatchConnection.h"
 #include "framework/core/build/BuildPipelineSettings.h"
 #include "framework/core/modules/Core.h"
@@ -137,6 +139,9 @@ void SimulationModule::OnUpdateView(SimKit::Session& game) {
     _sortedSimulationViewUpdates.clear();
     for (auto& [priority, group] : _simulationUpdates) _sortedSimulationViewUpdates.push_back(&group);
     _isPumping = true;  // groups stay where they are, also empty ones
+    // View objects get copies, which bear any question. One serves all that follow the same frames.
+    std::optional<bool> copied;
+    SimKit::Frame* frame = nullptr;
     for (ViewObjects* group : _sortedSimulationViewUpdates) {
         group->ForEach([&](ISimulationViewUpdate* element) {
             if (game.Paused || !group->Contains(element)) return;
@@ -144,8 +149,10 @@ void SimulationModule::OnUpdateView(SimKit::Session& game) {
             if (object && objects->IsDisabled(*object)) return;
             if (element->SimulationRunnerId() != runner->Id) return;
             const bool verified = element->GetSimulationUpdateMode() == ISimulationViewUpdate::FrameMode::Verified;
-            if (SimKit::Frame* frame = game.FindFrame(verified))
-                element->OnSimulationUpdateView(static_cast<SimFrame&>(*frame), Core::Time()->DeltaTime());
+            if (!game.FindFrame(verified)) return;
+            if (copied != verified) frame = &game.ScratchFrame(verified);
+            copied = verified;
+            element->OnSimulationUpdateView(static_cast<SimFrame&>(*frame), Core::Time()->DeltaTime());
         });
     }
     _isPumping = false;

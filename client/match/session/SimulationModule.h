@@ -52,6 +52,8 @@ public:
     bool StopSimulation(const std::string& runnerId);
 
     bool TryGetRunner(const std::string& id, SimKit::Runner*& runner) const;
+    /// Whose match it is; null for one that was stopped.
+    const SimKit::Runner* FindRunner(const SimKit::Session& game) const { return _runners.Find(game); }
     /// Of the module registered in Core. An online match has no frames until the server has opened it.
     static bool TryGetFrame(const std::string& runnerId, SimFrame*& frame, bool verified);
 

@@ -1,0 +1,77 @@
+#include "client/battle/view/BattleViewController.h"
+
+#include "client/GameCore.h"
+#include "client/match/session/BattleSimulation.h"
+#include "framework/core/modules/ReflectionHelpers.h"
+#include "simulation/actions/input/Commands.h"
+#include "simulation/battle/SimFrame.h"
+
+namespace Ostrels {
+
+namespace {
+
+SimKit::Runner* FindBattle() {
+    SimKit::Runner* runner = nullptr;
+    if (const BattleSimulation* battle = GameCore::BattleSimulation()) battle->TryGetRunner(runner);
+    return runner;
+}
+
+}  // namespace
+
+void BattleViewController::OnModuleCreate() {
+    ReflectionHelpers::InstantiateClassOfType<IBattleActionController>(
+        [this](std::unique_ptr<IBattleActionController> made) { _actionController = std::move(made); });
+    _input = std::make_unique<BattleInput>();
+    _slots = std::make_unique<Client::BattleSlots>(GetWorld());
+    if (_uiController) _uiController->OnBattleCreate();
+    _state = std::make_unique<Client::BattleState>();
+    _input->OnSendInput.Add([this](InputType type) { OnSendInput.Raise(type); });
+}
+
+void BattleViewController::Dispose() {
+    if (_actionController) _actionController->Dispose();
+    _input->Dispose();
+    if (_uiController) _uiController->OnBattleDispose();
+    _input->OnSendInput.RemoveAll();
+}
+
+std::string BattleViewController::SimulationRunnerId() {
+    return BattleSimulation::RUNNER_ID;
+}
+
+void BattleViewController::OnSimulationUpdateView(SimFrame& frame, float deltaTime) {
+    if (!frame.GetSingleton<InitializationComplete>()) return;
+    _state->Update(frame);
+    _monsterSelector.UpdateView(frame);
+    if (_actionController) _actionController->UpdateView(frame, deltaTime);
+    if (_uiController) _uiController->Update();
+}
+
+void BattleViewController::MonoLateUpdate(float /*deltaTime*/) {
+    _monsterSelector.UpdateTargetSelection();
+}
+
+bool BattleViewController::IsSpectating() const {
+    const SimKit::Runner* runner = FindBattle();
+    return runner && runner->Game->LocalPlayers().empty();
+}
+
+void BattleViewController::EndSpectate() {
+    if (FindBattle()) GameCore::BattleSimulation()->Exit();
+}
+
+void BattleViewController::Surrender() {
+    const SimKit::Runner* runner = FindBattle();
+    if (!runner || runner->Game->LocalPlayers().empty()) return;
+    runner->Game->SendCommand(runner->Game->LocalPlayers().front(), std::make_unique<SurrenderCommand>());
+}
+
+void BattleViewController::OpenSurrenderUI() {
+    if (_uiController) _uiController->OpenSurrenderUI();
+}
+
+void BattleViewController::OpenStopSpectatingUI() {
+    if (_uiController) _uiController->OpenStopSpectatingUI();
+}
+
+}  // namespace Ostrels

@@ -1,0 +1,33 @@
+#include "client/battle/view/ViewClasses.h"
+
+#include "client/battle/creatures/MonsterHighlights.h"
+#include "client/battle/creatures/MonsterModel.h"
+#include "client/battle/creatures/MonsterView.h"
+#include "client/battle/view/BattleMusic.h"
+#include "client/battle/view/BattleScenario.h"
+#include "client/battle/view/BattleViewController.h"
+#include "client/battle/view/CustomEntityViewUpdater.h"
+#include "client/battle/view/EntityViewModule.h"
+#include "client/battle/view/SmallComponents.h"
+#include "engine/world/ClassTable.h"
+
+namespace Ostrels {
+
+namespace {
+
+template <class... Classes>
+void AddAll(Engine::ClassTable& classes) {
+    (classes.Add<Classes>(), ...);
+}
+
+}  // namespace
+
+void AddBattleViewComponents(Engine::ClassTable& classes) {
+    AddAll<BattleViewController, Client::BattleSlot, BattleScenario, BattleMusic, TouchMonsterUIBlocker>(classes);
+    AddAll<EntityViewModule, CustomEntityViewUpdater, MonsterView, SimSkeletonAnimator>(classes);
+    AddAll<MonsterModel, MonsterCameraBounds, MonsterMaterial>(classes);
+    AddAll<MonsterHighlight, MonsterSelect, MonsterTargetHighlight, MonsterDefeated>(classes);
+    AddAll<Billboard, KeepRotation, FloatingUIElement>(classes);
+}
+
+}  // namespace Ostrels
