@@ -12,6 +12,8 @@
 #include "client/battle/assets/BattleSceneAssetsLoader.h"
 #include "client/battle/view/ViewClasses.h"
 #include "client/match/adapters/LocalizationTermSource.h"
+#include "client/match/battle/BattleSimulationController.h"
+#include "client/match/battle/LocalBattleController.h"
 #include "client/match/realtime/RealtimeModule.h"
 #include "client/match/session/BattleSimulation.h"
 #include "client/menu/EntryScreen.h"
@@ -48,7 +50,8 @@ void RegisterGameClasses(bool opensFirstScreen) {
     ReflectionHelpers::Register<AppClose, IModule>();
     RegisterModules<GameDataModule, APIRequests, SocketModule, OnlineSession, User>();
     if (opensFirstScreen) RegisterModules<InitialState>();
-    RegisterModules<RealtimeModule, SimulationModule, BattleSimulation>();
+    ReflectionHelpers::Register<BattleSimulationController, IBattleSimulationController>();
+    RegisterModules<RealtimeModule, SimulationModule, BattleSimulation, LocalBattleController>();
     RegisterModules<BattleSceneAssetsLoader>();
 }
 

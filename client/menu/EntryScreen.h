@@ -1,11 +1,15 @@
 #pragma once
+#include <functional>
+#include <string>
+
 #include "engine/ui/Button.h"
 #include "engine/world/Prototype.h"
 #include "framework/ui/navigation/UIContent.h"
 
 namespace Ostrels {
 
-/// The first screen of the menu: a button for every screen beside it that carries the tag "door", and one to leave.
+/// The first screen of the menu: battles to start at once, a button for every screen beside it that carries the tag
+/// "door", and one to leave.
 class EntryScreen : public UIContent {
     ENGINE_CLASS(EntryScreen, UIContent) {
         FIELD(_door, Engine::Required);
@@ -18,7 +22,9 @@ protected:
     void OnUIInitialized(const InitializationData& initData) override;
 
 private:
+    void AddButton(const std::string& name, const std::string& text, std::function<void()> action);
     void AddDoor(const UINodeData& node);
+    void AddBattles();
 
     Engine::Prototype<Engine::Button> _door;
     Engine::Ref<Engine::SceneObject> _doors;

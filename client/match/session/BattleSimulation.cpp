@@ -138,8 +138,8 @@ void BattleSimulation::ChangeState(State state) {
 
 void BattleSimulation::FailStartGame(const std::string& message) {
     Logger::LogError(message);
-    OnFailStartGame.Raise(message);
     ChangeState(State::OnInitializationError);
+    OnFailStartGame.Raise(message);  // last, since a listener may leave the battle
 }
 
 void BattleSimulation::ModuleUpdate(float deltaTime) {

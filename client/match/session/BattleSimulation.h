@@ -47,6 +47,8 @@ public:
     /// A battle that is still there ends first.
     void StartBattle(BattleMode mode, bool forceReloadScene, std::shared_ptr<const BattleSetup> setup,
                      const std::string& localClientId);
+    /// The start can't go on: everybody who listens to OnFailStartGame is told.
+    void FailStartGame(const std::string& message);
     void Exit();
     /// For who only watches.
     void StopSpectating() { Exit(); }
@@ -73,7 +75,6 @@ private:
     SimulationParameters GetStartParameters(BattleMode mode) const;
     void StartGame(SimulationParameters parameters);
     void ChangeState(State state);
-    void FailStartGame(const std::string& message);
     void SendPlayerData(SimKit::Session& game);
     void OnGameEndEvent(EventOnGameEnd& end);
     void AnnounceStart();

@@ -1,14 +1,11 @@
 #include "client/GameCore.h"
-#include "client/GameUINodes.h"
 #include "client/battle/creatures/MonsterModel.h"
 #include "client/battle/creatures/MonsterView.h"
 #include "client/battle/view/BattleScenario.h"
 #include "client/battle/view/BattleViewController.h"
-#include "client/battle/view/CustomEntityViewUpdater.h"
 #include "client/battle/view/EntityViewModule.h"
 #include "client/match/session/BattleAssetsUtils.h"
 #include "client/match/session/BattleSimulation.h"
-#include "client/match/session/IBattleSimulationController.h"
 #include "client/state/gamedata/GameDataModule.h"
 #include "simulation/actions/slots/BattleSlotsUtils.h"
 #include "simulation/battle/abilities/AbilityAssets.h"
@@ -17,40 +14,6 @@
 namespace Ostrels {
 namespace {
 
-/// Opens the battle scene and nothing else.
-class SceneOpener : public IBattleSimulationController {
-public:
-    void OnCreate(BattleSimulation&) override {
-        Core::SceneManager()->OnSceneFinishedLoading.Add(
-            [this](const SceneInfo& scene, const SceneInfo&) { _isReady = scene.Name.starts_with("scenes/battle"); });
-    }
-    void OnDispose() override {}
-    void SetForceReloadSceneOnStart(bool) override {}
-    void OnBattleRequested() override {
-        std::shared_ptr<const GameUINodes> nodes;
-        Core::Configurations()->TryGetConfiguration(nodes);
-        UINavigation::Instance()->GoNextNode("default", nodes->BattleSceneNode, AssetIdLoader{"default"});
-    }
-    bool CanStart() override { return _isReady; }
-    void Update(float) override {}
-    std::vector<ModuleType> GetDependencies() override { return {typeid(ConfigurationsManager)}; }
-    void OnDependenciesReady() override {}
-    void OnStateChange(BattleSimulation::State state) override {
-        if (state == BattleSimulation::State::LoadingBattleAssets) OnBattleRequested();
-        if (state != BattleSimulation::State::OnBattle) return;
-        Engine::SceneObject& object = Core::World()->Create("EntityViewUpdater");
-        auto& updater = object.Add<CustomEntityViewUpdater>();
-        updater.ViewParentTransform = &object;
-        updater.Initialize(BattleSimulation::RUNNER_ID);
-    }
-    std::shared_ptr<const SimulationSessionConfig> GetSessionConfig() override {
-        return std::make_shared<SimulationSessionConfig>();
-    }
-
-private:
-    bool _isReady = false;
-};
-
 class BattleViewTest : public GameStartTest {
 protected:
     /// A battle in which "me" plays, or only watches two bots.
@@ -58,7 +21,6 @@ protected:
         World->Screen.Resize({1280, 720});
         Engine::InstallUserInterface(*World);
         ReflectionHelpers::Clear();
-        ReflectionHelpers::Register<SceneOpener, IBattleSimulationController>();
         StartGame(*World, {.Content = CONTENT_DIR, .Own = Folder, .Server = Server.Url()});
         if (!OpensNode("scenes/Login")) return false;
         const auto setup = std::make_shared<BattleSetup>();
