@@ -7,7 +7,8 @@
 #include "client/match/session/BattleAssetsUtils.h"
 #include "client/match/session/BattleSimulation.h"
 #include "client/state/gamedata/GameDataModule.h"
-#include "simulation/actions/slots/BattleSlotsUtils.h"
+#include "framework/services/ConfigurationsManager.h"
+#include "simulation/battle/SimFrame.h"
 #include "simulation/battle/abilities/AbilityAssets.h"
 #include "tests/client/GameApplication.h"
 
@@ -52,6 +53,7 @@ protected:
 TEST_F(BattleViewTest, CreaturesStandOnTheirSidesAndTheMatchDoesNotNoticeThatItIsSeen) {
     ASSERT_TRUE(StartBattle(false));
     ASSERT_TRUE(RunUntilPhase(BattlePhase::Waiting));
+    World->RunFrames(2);
     EXPECT_TRUE(View().IsSpectating());
     ASSERT_EQ(View().State().Teams.size(), 2u);
     int seen = 0;
