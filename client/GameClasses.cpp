@@ -10,6 +10,7 @@
 #include "client/api/sources/SocketModule.h"
 #include "client/battle/assets/BattleRooms.h"
 #include "client/battle/assets/BattleSceneAssetsLoader.h"
+#include "client/battle/timeline/TimelineClasses.h"
 #include "client/battle/view/ViewClasses.h"
 #include "client/match/adapters/LocalizationTermSource.h"
 #include "client/match/battle/BattleSimulationController.h"
@@ -65,6 +66,7 @@ void RegisterGameComponents(Engine::World& world) {
     world.Classes().Add<LoginScreenController>();
     world.Classes().Add<MoveRelative2Mouse>();
     AddBattleViewComponents(world.Classes());
+    AddBattleTimelineComponents(world);
 }
 
 void RegisterGameConfigurations(Engine::ClassTable& classes) {

@@ -162,9 +162,10 @@ std::shared_ptr<const Timeline> CompileTimeline(const std::string& name, const J
     auto timeline = std::make_shared<Timeline>();
     timeline->Name = name;
     timeline->FrameRate = document.GetDouble("frameRate", 60);
-    timeline->Duration = document.GetDouble("length") / 1000;
+    timeline->Duration = (document.GetDouble("length") + document.GetDouble("tail")) / 1000;
     if (!(timeline->FrameRate > 0)) problems.push_back("frameRate: must be above 0");
-    if (!(timeline->Duration > 0)) problems.push_back("length: must be above 0");
+    if (!(document.GetDouble("length") > 0)) problems.push_back("length: must be above 0");
+    if (document.GetDouble("tail") < 0) problems.push_back("tail: must not be below 0");
 
     const JsonNode* const sources = document.Find("tracks");
     for (size_t t = 0; sources && t < sources->Count(); ++t) {

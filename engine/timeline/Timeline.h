@@ -4,17 +4,18 @@
 // part that the simulation plays, and the view plays the tracks. Times are milliseconds.
 //
 //     {
-//       "length": 900,                                             "frameRate" is 60 without a word
+//       "length": 900, "tail": 400,                                "frameRate" is 60 without a word
 //       "events": {"step_start": 0, "skill_hit": [400, 600]},
 //       "waiters": [{"name": "impact", "time": 200, "timeOut": 600}],
 //       "loops": [{"id": "skill_hits", "start": 300, "end": 600}],
 //       "animations": [{"target": "source", "time": 0, "name": "attack"}],
 //       "tracks": [
-//         {"track": "VfxTrack", "clips": [{"clip": "SpawnVfxClip", "at": 100, "for": 400, "_template": "vfx/spark"}]},
+//         {"track": "SoundTrack", "clips": [{"clip": "SoundClipBehaviour", "at": 100, "_sound": "battle/hit"}]},
 //         {"use": "pieces/projectile", "at": 300, "with": {"element": "fire"}}
 //       ]
 //     }
 //
+// The battle goes on after "length"; "tail" is what the view still needs for effects to fade.
 // Everything on a clip besides "clip", "at" and "for" are its authored fields. "use" in place of a track puts in the
 // tracks of another file at that time; "use" beside "length" starts from all of the other file. "with" fills its
 // "params", which it writes as "$element" or inside a text as "vfx/impact_{element}".

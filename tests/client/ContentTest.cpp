@@ -5,6 +5,8 @@
 #include "client/GameTables.h"
 #include "client/GameUINodes.h"
 #include "client/PopupNodes.h"
+#include "common/json/JsonFile.h"
+#include "engine/timeline/Timeline.h"
 #include "engine/ui/UserInterface.h"
 #include "engine/world/AssetCatalogue.h"
 #include "engine/world/Authoring.h"
@@ -46,6 +48,23 @@ TEST(ContentTest, EveryTemplateAndConfigurationOfTheGameIsSound) {
             }
         }
     }
+}
+
+TEST(ContentTest, EverySkillHasATimelineThatCanBePlayed) {
+    Engine::World world;
+    Engine::InstallUserInterface(world);
+    RegisterGameConfigurations(world.Classes());
+    RegisterGameComponents(world);
+    world.Assets().AddFolder(CONTENT_DIR);
+    for (const std::string& timeline : world.Assets().List(typeid(Engine::Timeline))) {
+        if (timeline.starts_with("pieces/")) continue;
+        EXPECT_NE(world.Assets().Find<Engine::Timeline>(timeline), nullptr) << timeline;
+    }
+    Common::JsonNode gameData;
+    std::string problem;
+    ASSERT_TRUE(Common::TryReadJsonFile(CONTENT_DIR "/gamedata.json", gameData, problem)) << problem;
+    for (const Common::JsonNode& skill : gameData.Find("Skills")->Children())
+        EXPECT_TRUE(world.Assets().Has(skill.GetText("id"), typeid(Engine::Timeline))) << skill.GetText("id");
 }
 
 TEST(ContentTest, TablesNameTheIdsThatAuthorsPick) {
