@@ -16,6 +16,8 @@
 #include "client/match/battle/BattleSimulationController.h"
 #include "client/match/battle/LocalBattleController.h"
 #include "client/match/realtime/RealtimeModule.h"
+#include "client/match/room/BattleRoom.h"
+#include "client/match/room/MatchmakingUIListener.h"
 #include "client/match/session/BattleSimulation.h"
 #include "client/menu/EntryScreen.h"
 #include "client/menu/LoadingViewUI.h"
@@ -53,6 +55,7 @@ void RegisterGameClasses(bool opensFirstScreen) {
     if (opensFirstScreen) RegisterModules<InitialState>();
     ReflectionHelpers::Register<BattleSimulationController, IBattleSimulationController>();
     RegisterModules<RealtimeModule, SimulationModule, BattleSimulation, LocalBattleController>();
+    RegisterModules<BattleRoom, MatchmakingUIListener>();
     RegisterModules<BattleSceneAssetsLoader>();
 }
 

@@ -4,7 +4,8 @@
 
 #include "client/AppClose.h"
 #include "client/GameCore.h"
-#include "client/match/battle/LocalBattleController.h"
+#include "client/match/room/BattleRoom.h"
+#include "client/match/room/RoomPhases.h"
 #include "client/menu/LocalizationKeys.h"
 #include "client/state/user/Teams.h"
 #include "client/state/user/User.h"
@@ -12,7 +13,6 @@
 #include "engine/world/World.h"
 #include "framework/core/objects/Context.h"
 #include "framework/core/objects/Tags.h"
-#include "framework/services/App.h"
 #include "framework/ui/Localization.h"
 #include "framework/ui/navigation/UINavigation.h"
 
@@ -20,12 +20,21 @@ namespace Ostrels {
 
 namespace {
 
-void StartPracticeBattle(bool asSpectator) {
+std::string FirstTeam() {
     const std::vector<TeamPtr>& teams = GameCore::User()->Teams().List();
     const auto team = std::ranges::find_if(teams, [](const TeamPtr& other) { return other->IsValid(); });
-    const std::string id = team == teams.end() ? "" : (*team)->Id;
-    if (!Core::GetModule<LocalBattleController>()->StartPracticeBattle(id, asSpectator))
-        Core::App()->ShowErrorPopup(LocalizationKeys::GetErrorTranslation("error_failed_start_practice"));
+    return team == teams.end() ? "" : (*team)->Id;
+}
+
+void Play(BattleRoom::QueueType queue) {
+    BattleRoom& room = *GameCore::BattleRoom();
+    room.Start(queue);
+    if (room.IsIn<SelectTeamState>()) room.GetRoomState<SelectTeamState>().SelectTeam(FirstTeam());
+}
+
+void WatchBots() {
+    BattleRoom& room = *GameCore::BattleRoom();
+    if (room.IsIn<IdleState>()) room.StartTestSpectator();
 }
 
 }  // namespace
@@ -52,8 +61,10 @@ void EntryScreen::AddDoor(const UINodeData& node) {
 }
 
 void EntryScreen::AddBattles() {
-    AddButton("practice", LocalizationKeys::GetHubTranslation("practice"), [] { StartPracticeBattle(false); });
-    AddButton("watch", LocalizationKeys::GetHubTranslation("watch"), [] { StartPracticeBattle(true); });
+    using Queue = BattleRoom::QueueType;
+    AddButton("quick_match", LocalizationKeys::GetHubTranslation("quick_match"), [] { Play(Queue::QuickPlay); });
+    AddButton("practice", LocalizationKeys::GetHubTranslation("practice"), [] { Play(Queue::Practice); });
+    AddButton("watch", LocalizationKeys::GetHubTranslation("watch"), &WatchBots);
 }
 
 }  // namespace Ostrels

@@ -4,6 +4,8 @@
 
 #include "client/GameCore.h"
 #include "client/match/realtime/RealtimeModule.h"
+#include "client/match/room/BattleRoom.h"
+#include "client/match/room/RoomPhases.h"
 #include "client/match/session/BattleAssetsUtils.h"
 #include "client/match/session/IBattleSimulationController.h"
 #include "framework/core/modules/ReflectionHelpers.h"
@@ -203,6 +205,11 @@ void BattleSimulation::Exit() {
     _state = State::Idle;
     _setup.reset();
     _battleMode = BattleMode::Local;
+}
+
+void BattleSimulation::StopSpectating() {
+    Exit();
+    if (BattleRoom* room = GameCore::BattleRoom()) room->ChangeState<IdleState>();
 }
 
 bool BattleSimulation::ShutdownRunner() {

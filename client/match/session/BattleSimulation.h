@@ -51,7 +51,7 @@ public:
     void FailStartGame(const std::string& message);
     void Exit();
     /// For who only watches.
-    void StopSpectating() { Exit(); }
+    void StopSpectating();
     /// The connection dropped, but the match will be joined again.
     void OnDisconnect();
 

@@ -1,0 +1,121 @@
+#include "client/match/room/MatchmakingUIListener.h"
+
+#include "client/AppClose.h"
+#include "client/GameCore.h"
+#include "client/GameUINodes.h"
+#include "client/match/room/BattleRoom.h"
+#include "client/state/user/User.h"
+#include "framework/services/App.h"
+#include "framework/services/ConfigurationsManager.h"
+#include "framework/ui/navigation/UINavigation.h"
+
+namespace Ostrels {
+namespace {
+
+constexpr const char* Screens = Context::DefaultContextId;
+
+void BlockEscape(bool block) {
+    if (auto* appClose = Core::GetModule<AppClose>()) appClose->BlockEscape(block);
+}
+
+}  // namespace
+
+std::vector<ModuleType> MatchmakingUIListener::GetDependencies() {
+    return {typeid(User), typeid(ConfigurationsManager)};
+}
+
+void MatchmakingUIListener::OnDependenciesReady() {
+    Core::Configurations()->TryGetConfiguration(_uiNodes);
+}
+
+void MatchmakingUIListener::OnCreate() {
+    _uiNodes = std::make_shared<const GameUINodes>();
+    BattleRoom& room = *GameCore::BattleRoom();
+    _roomListener = room.OnChangeState.Add([this](RoomState&, const StateInfo& info) { OnRoomChanged(info); });
+    _teamListener = room.GetRoomState<SelectTeamState>().OnChangeState.Add(
+        [this](SelectTeamStep step, const StateInfo&) { OnSelectTeamChanged(step); });
+    _codeListener = room.GetRoomState<PrivateMatchmakingState>().OnChangeState.Add(
+        [this](PrivateMatchmakingStep step, const StateInfo&) { OnPrivateMatchmakingChanged(step); });
+    _searchListener = room.GetRoomState<MatchmakingState>().OnChangeState.Add(
+        [this](MatchmakingStep step, const StateInfo&) { OnMatchmakingChanged(step); });
+    _battleListener =
+        room.GetRoomState<BattleRoomState>().OnChangeState.Add([this](BattleRoomStep, const StateInfo&) { Unblock(); });
+}
+
+void MatchmakingUIListener::Dispose() {
+    const BattleRoom* room = GameCore::BattleRoom();
+    if (!room) return;
+    GameCore::BattleRoom()->OnChangeState.Remove(_roomListener);
+    room->GetRoomState<SelectTeamState>().OnChangeState.Remove(_teamListener);
+    room->GetRoomState<PrivateMatchmakingState>().OnChangeState.Remove(_codeListener);
+    room->GetRoomState<MatchmakingState>().OnChangeState.Remove(_searchListener);
+    room->GetRoomState<BattleRoomState>().OnChangeState.Remove(_battleListener);
+}
+
+void MatchmakingUIListener::Block() {
+    UINavigation::Instance()->BlockGoBack(Screens, this);
+    BlockEscape(true);
+}
+
+void MatchmakingUIListener::Unblock() {
+    UINavigation::Instance()->UnBlockGoBack(Screens, this);
+}
+
+void MatchmakingUIListener::OnRoomChanged(const StateInfo& info) {
+    const BattleRoom& room = *GameCore::BattleRoom();
+    if (!room.IsIn<IdleState>() && !room.IsIn<SelectTeamState>()) return;
+    Unblock();
+    BlockEscape(false);  // a search that a lost connection ended has not done so
+    if (!info.ErrorMessage.empty()) Core::App()->ShowErrorPopup(info.ErrorMessage);
+}
+
+void MatchmakingUIListener::OnSelectTeamChanged(SelectTeamStep step) {
+    Unblock();
+    if (step != SelectTeamStep::SelectingTeam) return;
+    UINavigation& navigation = *UINavigation::Instance();
+    std::shared_ptr<UINodeHandler> current;
+    if (!navigation.TryGetCurrentHandler(Screens, current)) return;
+    const int32_t node = _uiNodes->TeamSelectionNodeId;
+    if (current->Node().Id != node) {
+        const bool isBeyond = current->Node().ParentId == _uiNodes->MatchmakingNodeId;
+        if (isBeyond && navigation.GoBackToNode(Screens, node)) return;
+        if (!navigation.GoNextNode(Screens, node)) return;
+    }
+    SetGoBack([] { GameCore::BattleRoom()->Stop(); });
+}
+
+void MatchmakingUIListener::OnPrivateMatchmakingChanged(PrivateMatchmakingStep step) {
+    Unblock();
+    if (step != PrivateMatchmakingStep::SelectingCode) return;
+    if (!UINavigation::Instance()->GoNextNode(Screens, _uiNodes->CodeSelectionNodeId)) return;
+    SetGoBack([] { GameCore::BattleRoom()->GetRoomState<PrivateMatchmakingState>().Exit(); });
+}
+
+void MatchmakingUIListener::OnMatchmakingChanged(MatchmakingStep step) {
+    switch (step) {
+        case MatchmakingStep::Idle:
+            Unblock();
+            return BlockEscape(false);
+        case MatchmakingStep::StartSearch:
+            UINavigation::Instance()->GoNextNode(Screens, _uiNodes->SearchNodeId);
+            return Block();
+        case MatchmakingStep::Searching:
+            Unblock();
+            UINavigation::Instance()->GoBackToNode(Screens, _uiNodes->SearchNodeId);
+            return Block();
+        case MatchmakingStep::CancelingSearch:
+            return Block();
+        default:
+            return;
+    }
+}
+
+void MatchmakingUIListener::SetGoBack(std::function<void()> action) {
+    if (const auto handler = _goBackHandler.lock()) handler->OnGoBack.Remove(_goBackListener);
+    std::shared_ptr<UINodeHandler> current;
+    if (!UINavigation::Instance()->TryGetCurrentHandler(Screens, current)) return;
+    _goBackListener = current->OnGoBack.Add(std::move(action));
+    _goBackHandler = current;
+}
+
+}  // namespace Ostrels

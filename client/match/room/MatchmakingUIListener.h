@@ -1,0 +1,40 @@
+#pragma once
+#include <functional>
+#include <memory>
+
+#include "client/match/room/MatchmakingState.h"
+#include "client/match/room/RoomPhases.h"
+#include "framework/core/modules/IModule.h"
+
+namespace Ostrels {
+
+class GameUINodes;
+class UINodeHandler;
+
+/// Opens the screens that the battle room asks for, keeps the player on them while a search must not be left, lets the
+/// way back from them stop it, and shows why the room went back to idle.
+class MatchmakingUIListener : public IModule {
+public:
+    void OnCreate() override;
+    void Dispose() override;
+    std::vector<ModuleType> GetDependencies() override;
+    void OnDependenciesReady() override;
+
+private:
+    void OnRoomChanged(const StateInfo& info);
+    void OnSelectTeamChanged(SelectTeamStep step);
+    void OnPrivateMatchmakingChanged(PrivateMatchmakingStep step);
+    void OnMatchmakingChanged(MatchmakingStep step);
+
+    void Block();
+    void Unblock();
+    /// On the way back from the current screen, in place of what was to happen there.
+    void SetGoBack(std::function<void()> action);
+
+    std::shared_ptr<const GameUINodes> _uiNodes;
+    std::weak_ptr<UINodeHandler> _goBackHandler;
+    uint32_t _goBackListener = 0;
+    uint32_t _roomListener = 0, _teamListener = 0, _codeListener = 0, _searchListener = 0, _battleListener = 0;
+};
+
+}  // namespace Ostrels

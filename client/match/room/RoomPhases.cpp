@@ -1,0 +1,182 @@
+#include "client/match/room/RoomPhases.h"
+
+#include "client/GameCore.h"
+#include "client/match/battle/LocalBattleController.h"
+#include "client/match/realtime/RealtimeModule.h"
+#include "client/match/room/BattleRoom.h"
+#include "client/match/room/MatchmakingState.h"
+#include "client/match/session/BattleSimulation.h"
+#include "client/menu/LocalizationKeys.h"
+#include "client/state/session/InitialState.h"
+#include "framework/ui/loading/LoadingScreenManager.h"
+
+namespace Ostrels {
+namespace {
+
+using QueueType = BattleRoom::QueueType;
+
+// A match that keeps going out of step will not get better.
+constexpr int MostChecksumErrors = 3;
+
+void TellServer(const BattleRoom& room, const char* state) {
+    if (const auto& client = room.Client()->Client()) client->SetRoomProperties({{"state", state}});
+}
+
+}  // namespace
+
+// --- IdleState
+
+void IdleState::OnEnterState(RoomState*, const std::any&) {
+    _battleRoom.ForgetMatch();
+    _battleRoom.Client()->Disconnect(DisconnectCause::DisconnectByServerLogic);
+}
+
+// --- SelectTeamState
+
+void SelectTeamState::OnEnterState(RoomState*, const std::any&) {
+    _battleRoom.Client()->Disconnect(DisconnectCause::DisconnectByClientLogic);
+    ChangeState(State::SelectingTeam);
+}
+
+void SelectTeamState::SelectTeam(const std::string& teamId) {
+    switch (_battleRoom.Queue()) {
+        case QueueType::QuickPlay:
+        case QueueType::Ranked:
+            return _battleRoom.ChangeState<MatchmakingState>(MatchmakingStartData{teamId, ""}, false, {});
+        case QueueType::Private:
+            return _battleRoom.ChangeState<PrivateMatchmakingState>(teamId, false, {});
+        case QueueType::Practice: {
+            const bool hasStarted = Core::GetModule<LocalBattleController>()->StartPracticeBattle(teamId, false);
+            return _battleRoom.ChangeState<IdleState>(
+                {hasStarted ? "" : LocalizationKeys::GetErrorTranslation("error_failed_start_practice")});
+        }
+        default:
+            return;
+    }
+}
+
+void SelectTeamState::OnDisconnected(DisconnectCause, const std::string& message, bool fatalError) {
+    if (fatalError) _battleRoom.ChangeState<SelectTeamState>(true, Disconnected(message));
+}
+
+// --- PrivateMatchmakingState
+
+void PrivateMatchmakingState::OnEnterState(RoomState*, const std::any& data) {
+    const auto* teamId = std::any_cast<std::string>(&data);
+    _teamId = teamId ? *teamId : "";
+    ChangeState(State::SelectingCode);
+}
+
+void PrivateMatchmakingState::SelectCode(const std::string& code) {
+    _battleRoom.ChangeState<MatchmakingState>(MatchmakingStartData{_teamId, code}, false, {});
+}
+
+void PrivateMatchmakingState::Exit() {
+    _battleRoom.ChangeState<SelectTeamState>();
+}
+
+void PrivateMatchmakingState::OnDisconnected(DisconnectCause, const std::string& message, bool fatalError) {
+    if (fatalError) _battleRoom.ChangeState<SelectTeamState>(true, Disconnected(message));
+}
+
+// --- BattleRoomState
+
+void BattleRoomState::OnEnterState(RoomState* previous, const std::any&) {
+    if (previous != this) _checksumErrors = 0;
+    BattleSimulation& battle = *GameCore::BattleSimulation();
+    _failListener = battle.OnFailStartGame.Add([this](const std::string& message) { Leave(message); });
+    _checksumListener = battle.OnChecksumErrorEvent.Add([this] { OnChecksumError(); });
+    _roomChecksumListener = _battleRoom.OnChecksumErrorEvent.Add([this] { OnChecksumError(); });
+    _endListener = battle.OnGameEnd.Add([this](const EventOnGameEnd&) { _battleRoom.ChangeState<BattleEndState>(); });
+    if (!_battleRoom.BattleSetup()) {
+        Logger::LogError("The battle room has no match to play");
+        return _battleRoom.ChangeState<IdleState>();
+    }
+    ChangeState(State::Battle);
+    TellServer(_battleRoom, "battle");
+    _battleRoom.ForgetChecksums();
+    battle.StartBattle(BattleSimulation::BattleMode::Online, false, _battleRoom.BattleSetup(),
+                       _battleRoom.LocalUserId());
+}
+
+void BattleRoomState::OnExitState(RoomState&) {
+    BattleSimulation& battle = *GameCore::BattleSimulation();
+    battle.OnFailStartGame.Remove(_failListener);
+    battle.OnChecksumErrorEvent.Remove(_checksumListener);
+    battle.OnGameEnd.Remove(_endListener);
+    _battleRoom.OnChecksumErrorEvent.Remove(_roomChecksumListener);
+    ResetState();
+}
+
+void BattleRoomState::OnChecksumError() {
+    Leave(++_checksumErrors > MostChecksumErrors ? "The match can't be kept in step" : "Checksum error");
+}
+
+void BattleRoomState::Leave(const std::string& message) {
+    RealtimeModule& realtime = *_battleRoom.Client();
+    if (!_battleRoom.IsConnected()) return OnDisconnected(DisconnectCause::DisconnectByClientLogic, message, true);
+    realtime.LeaveRoom(true, false);
+    realtime.Disconnect(DisconnectCause::DisconnectByClientLogic, message);
+}
+
+void BattleRoomState::OnDisconnected(DisconnectCause, const std::string& message, bool fatalError) {
+    if (!fatalError && CurrentState() == State::Battle) return GameCore::BattleSimulation()->OnDisconnect();
+    const StateInfo info = Disconnected(message);
+    GameCore::BattleSimulation()->Exit();
+    _battleRoom.ChangeState<IdleState>(info);
+}
+
+// --- BattleEndState
+
+void BattleEndState::OnEnterState(RoomState*, const std::any&) {
+    _exitListener = GameCore::BattleSimulation()->OnBattleExit.Add([this] {
+        if (_battleRoom.IsConnected()) _battleRoom.Client()->LeaveRoom(true, false);
+        _battleRoom.ChangeState<IdleState>();
+    });
+    TellServer(_battleRoom, "battle_end");
+}
+
+void BattleEndState::OnExitState(RoomState&) {
+    GameCore::BattleSimulation()->OnBattleExit.Remove(_exitListener);
+}
+
+// --- JoinMatchState
+
+void JoinMatchState::OnEnterState(RoomState*, const std::any& data) {
+    if (CurrentState() != State::Idle) return;
+    const auto* match = std::any_cast<MatchToJoin>(&data);
+    if (!match || !match->Setup) return _battleRoom.ChangeState<IdleState>();
+    _rejoin = match->Rejoin;
+    _battleRoom.SetBattleSetup(match->Setup);
+    Connect(match->LocalUserId);
+    ChangeState(State::ConnectToRealtimeRegion);
+}
+
+void JoinMatchState::OnUpdate() {
+    if (CurrentState() == State::Idle || !WaitUntilConnected() || CurrentState() != State::ConnectToRealtimeRegion)
+        return;
+    ChangeState(State::WaitingJoinRoom);
+    if (_rejoin) return _battleRoom.Rejoin();
+    if (!_battleRoom.JoinRoom()) GiveUp("Failed to join or create room");
+}
+
+// --- InitializationRejoinState
+
+void InitializationRejoinState::OnEnterState(RoomState* previous, const std::any& data) {
+    Core::LoadingScreen()->AddLoadingObject(this);
+    JoinMatchState::OnEnterState(previous, data);
+}
+
+void InitializationRejoinState::OnExitState(RoomState& next) {
+    Core::LoadingScreen()->RemoveLoadingObject(this, 0);
+    _battleRoom.EndStartRejoin();
+    JoinMatchState::OnExitState(next);
+}
+
+void InitializationRejoinState::OnDisconnected(DisconnectCause, const std::string& message, bool fatalError) {
+    if (!fatalError) return;
+    const StateInfo info{"Can't rejoin to battle: " + message};
+    if (GameCore::InitialState()->LoadMainMenu()) _battleRoom.ChangeState<IdleState>(info);
+}
+
+}  // namespace Ostrels
