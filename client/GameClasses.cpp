@@ -11,7 +11,11 @@
 #include "client/battle/assets/BattleRooms.h"
 #include "client/battle/assets/BattleSceneAssetsLoader.h"
 #include "client/battle/timeline/TimelineClasses.h"
+#include "client/battle/ui/BattleActionController.h"
+#include "client/battle/ui/BattleUIClasses.h"
+#include "client/battle/ui/GrayScaleEffect.h"
 #include "client/battle/view/ViewClasses.h"
+#include "client/match/adapters/GlobalAssetLoader.h"
 #include "client/match/adapters/LocalizationTermSource.h"
 #include "client/match/battle/BattleSimulationController.h"
 #include "client/match/battle/LocalBattleController.h"
@@ -57,6 +61,8 @@ void RegisterGameClasses(bool opensFirstScreen) {
     RegisterModules<RealtimeModule, SimulationModule, BattleSimulation, LocalBattleController>();
     RegisterModules<BattleRoom, MatchmakingUIListener>();
     RegisterModules<BattleSceneAssetsLoader>();
+    RegisterModules<GlobalAssetLoader>();
+    ReflectionHelpers::Register<BattleActionController, IBattleActionController>();
 }
 
 void RegisterGameComponents(Engine::World& world) {
@@ -70,6 +76,7 @@ void RegisterGameComponents(Engine::World& world) {
     world.Classes().Add<MoveRelative2Mouse>();
     AddBattleViewComponents(world.Classes());
     AddBattleTimelineComponents(world);
+    AddBattleUIComponents(world.Classes());
 }
 
 void RegisterGameConfigurations(Engine::ClassTable& classes) {
@@ -79,6 +86,7 @@ void RegisterGameConfigurations(Engine::ClassTable& classes) {
     RegisterTables<ElementTypes, ItemKeys, ItemTypes>(classes);
     RegisterTables<SkillTargets, SkillTypes, Tiers, TrainingTypes>(classes);
     ConfigurationsManager::RegisterType<TextColors>(classes);
+    ConfigurationsManager::RegisterType<GrayScaleEffectSetup>(classes);
     ConfigurationsManager::RegisterType<SimulationSessionConfig>(classes);
     RegisterTables<BattleMonstersScriptable, BattleRoomScriptable, BattleDebugScriptable>(classes);
 }

@@ -1,0 +1,105 @@
+#include "client/battle/ui/ActionMenuUI.h"
+
+#include <algorithm>
+
+#include "client/GameCore.h"
+#include "client/battle/ui/BattleActionController.h"
+#include "client/battle/ui/BattleViewObject.h"
+#include "client/battle/ui/Fades.h"
+#include "client/battle/view/BattleViewController.h"
+#include "engine/ui/Canvas.h"
+#include "framework/core/objects/ContextObjectUtils.h"
+#include "framework/ui/sequences/TweenManager.h"
+#include "simulation/battle/SimFrame.h"
+
+namespace Ostrels {
+namespace {
+
+constexpr float HideDistance = 500, ChangeDuration = 0.15f;
+
+BattleActionController* FindActions() {
+    const BattleViewController* view = GameCore::BattleViewController();
+    return view ? dynamic_cast<BattleActionController*>(view->ActionController()) : nullptr;
+}
+
+}  // namespace
+
+void ActionMenuUI::MonoAwake() {
+    _canvas = Owner().GetInParents<Engine::Canvas>();
+    _canvasGroup = &Owner().GetOrAdd<Engine::CanvasGroup>();
+    if (BattleActionController* actions = FindActions()) {
+        std::vector<IActionButton*> buttons;
+        for (const auto& card : _attackButtons) buttons.push_back(card.Get());
+        actions->Initialize(buttons, _dragThreshold);
+    }
+    Enable(false, 0, true);
+}
+
+void ActionMenuUI::MonoDestroy() {
+    _changeSkillsRoutine.Kill();
+    KillTween(_tween);
+}
+
+void ActionMenuUI::Enable(bool enable, float duration, bool force) {
+    if (enable == _enabled && !force) return;
+    _enabled = enable;
+    _canvasGroup->SetInteractable(enable);
+    _canvasGroup->SetBlocksRaycasts(enable);
+    KillTween(_tween);
+    const auto sequence = Engine::Sequence::Make();
+    sequence->Join(FadeTo(_canvasGroup.Get(), enable ? 1 : 0, duration));
+    sequence->Join(Engine::Tween::AnchoredPosition(&Owner(), _initialPosition - glm::vec2(0, enable ? 0 : HideDistance),
+                                                   duration));
+    _tween = TweenExt::Run(sequence, this, UpdateMode::Any);
+}
+
+void ActionMenuUI::SetAttacks(SimKit::EntityRef selectedMonster, bool immediate) {
+    if (!selectedMonster || (selectedMonster == _lastMonster && !immediate)) return;
+    _lastMonster = selectedMonster;
+    _changeSkillsRoutine.Kill();
+    SimFrame* frame = nullptr;
+    if (!immediate) {
+        _changeSkillsRoutine = ContextObjectUtils::AddRoutine(this, 0, ChangeSkills(selectedMonster), UpdateMode::Any);
+    } else if (BattleUIUtils::TryGetFrame(frame)) {
+        SetSkills(*frame, selectedMonster);
+    }
+}
+
+Enumerator ActionMenuUI::ChangeSkills(SimKit::EntityRef selectedMonster) {
+    for (const auto& card : _attackButtons)
+        if (card) card->Hide(ChangeDuration);
+    co_yield RoutinesUtils::Wait(this, ChangeDuration);
+    SimFrame* frame = nullptr;
+    if (BattleUIUtils::TryGetFrame(frame)) SetSkills(*frame, selectedMonster);
+}
+
+void ActionMenuUI::SetSkills(SimFrame& frame, SimKit::EntityRef selectedMonster) {
+    const BattleMonster* monster = frame.Get<BattleMonster>(selectedMonster);
+    if (!monster) return;
+    std::vector<SkillInstance> skills;  // the cards put questions that may move the frame's lists
+    for (const SkillInstance& skill : frame.Resolve(monster->Skills))
+        if (skill.GetSkillDefinition(frame)) skills.push_back(skill);
+    const size_t count = std::min(skills.size(), _attackButtons.size());
+    for (size_t i = 0; i < _attackButtons.size(); ++i) {
+        SkillCardUI* card = _attackButtons[i].Get();
+        if (!card) continue;
+        if (i >= count) {
+            card->Deactivate();
+            continue;
+        }
+        card->Owner().SetActive(true);
+        card->Initialize(frame, _canvas.Get(), FindActions(), skills[i], static_cast<int32_t>(i), selectedMonster);
+        card->Owner().SetAsLastSibling();
+    }
+    if (count > 0 && !_xOffsets.empty())
+        _pivot->SetOffsets({_xOffsets[std::min(count, _xOffsets.size()) - 1], _pivot->OffsetMin().y},
+                           _pivot->OffsetMax());
+    // Only now: afterwards a card may be drawn in front of the others without changing its place.
+    _layoutGroup->SetEnabled(true);
+    Engine::RebuildLayout(_layoutGroup->Owner());
+    for (const auto& card : _attackButtons)
+        if (card) card->UpdateInitialPosition();
+    _layoutGroup->SetEnabled(false);
+}
+
+}  // namespace Ostrels

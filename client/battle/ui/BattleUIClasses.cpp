@@ -1,0 +1,48 @@
+#include "client/battle/ui/BattleUIClasses.h"
+
+#include "client/battle/ui/BattleButtons.h"
+#include "client/battle/ui/BattleEndUI.h"
+#include "client/battle/ui/BattleMessages.h"
+#include "client/battle/ui/BattleProfiles.h"
+#include "client/battle/ui/BattleSwitchMenuUI.h"
+#include "client/battle/ui/BattleUI.h"
+#include "client/battle/ui/BattleUIController.h"
+#include "client/battle/ui/Emotes.h"
+#include "client/battle/ui/GameGlossary.h"
+#include "client/battle/ui/MonsterPanels.h"
+#include "client/battle/ui/Spectating.h"
+#include "client/battle/ui/StageUI.h"
+#include "client/battle/ui/TurnOrder.h"
+#include "engine/world/ClassTable.h"
+
+namespace Ostrels {
+namespace {
+
+template <class... Classes>
+void AddAll(Engine::ClassTable& classes) {
+    (classes.Add<Classes>(), ...);
+}
+
+}  // namespace
+
+void AddBattleUIComponents(Engine::ClassTable& classes) {
+    AddAll<BattleUIController, BattleUI, UserUI, ActionMenuUI, DialogueBoxUI>(classes);
+    AddAll<SkillCardUI, AbilityIconUI, SkillCardAbilityIconInstance, SkillCardAbilityDescription>(classes);
+    AddAll<SkillCardCooldownController, SkillCardDescription, SkillCardFrame, SkillCardRank>(classes);
+    AddAll<BattleEndOfTurnButtonUI, PreviousButtonUI, SwitchButtonUI, BagButtonUI>(classes);
+    AddAll<BarUI, BarDiscreteUI, SpBarItem, CooldownBarsUI>(classes);
+    AddAll<HideSequence, GrayScaleEffect, MonsterElementUI, MonsterPortraitFaintUI>(classes);
+    AddAll<BattleTopBarUI, MonsterUI, BenchMonsterUI, BattleProfilesUI, BattleProfileUI>(classes);
+    AddAll<BattleSkillMessageControllerUI, BattleSkillMessageUI>(classes);
+    AddAll<BattleSourceMessageControllerUI, BattleSourceMessageUI>(classes);
+    AddAll<BattleSwitchMenuUI, BattleSwitchMenuItemUI>(classes);
+    AddAll<EmoteControllerUI, EmotePreviewUI, EmoteUI, FeedbackButton>(classes);
+    AddAll<BattleEndUI, BattleEndPortraits, BattleEndPostBattle, BattleEndPillar, BattleEndRewardItem>(classes);
+    AddAll<GameGlossary, GlossaryTerm>(classes);
+    AddAll<BattleTurnOrderControllerUI, BattleTurnOrderMonsterUI>(classes);
+    AddAll<BattleStageUI, BattleStageTooltipUI, StageMessageUI>(classes);
+    AddAll<PerspectiveSelectionUI, StopSpectatingButtonUI, BattleEndSpectatorUI>(classes);
+    AddAll<MonsterModelUI, SoundOnEnable>(classes);
+}
+
+}  // namespace Ostrels

@@ -1,0 +1,48 @@
+#pragma once
+#include <memory>
+#include <string>
+
+#include "client/match/session/ISimulationViewUpdate.h"
+#include "framework/core/objects/MonoObject.h"
+#include "simulation/kit/FixedPoint.h"
+#include "simulation/kit/References.h"
+
+namespace Engine {
+class SceneObject;
+class Template;
+}  // namespace Engine
+
+namespace Ostrels {
+
+class BattleViewController;
+class SimFrame;
+enum class BattlePhase : int32_t;
+
+/// Base of what shows the running battle on the screen: told of each view frame, after the mirror of the battle.
+class BattleViewObject : public MonoObject, public ISimulationViewUpdate {
+    ENGINE_CLASS(BattleViewObject, MonoObject) {}
+
+public:
+    std::string SimulationRunnerId() override;
+};
+
+/// What the parts of the battle's screens have in common.
+namespace BattleUIUtils {
+
+/// A copy of the predicted frame, which bears any question; good until the next call or view update.
+bool TryGetFrame(SimFrame*& frame);
+/// The view of the battle once it has a mirror; else null.
+BattleViewController* View();
+/// Whether players choose their actions.
+bool IsChoosing(BattlePhase phase);
+
+float ToSeconds(SimKit::FP time);
+/// What a bar shows on its way to the seconds that are left.
+float FollowTimer(float shown, float seconds, float deltaTime);
+
+/// Makes one that fills its parent. Null only for a missing template.
+Engine::SceneObject* AddStretched(const std::shared_ptr<const Engine::Template>& source, Engine::SceneObject& parent);
+
+}  // namespace BattleUIUtils
+
+}  // namespace Ostrels
