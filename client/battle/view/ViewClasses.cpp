@@ -1,8 +1,12 @@
 #include "client/battle/view/ViewClasses.h"
 
+#include "client/battle/creatures/MonsterBoosts.h"
 #include "client/battle/creatures/MonsterHighlights.h"
 #include "client/battle/creatures/MonsterModel.h"
+#include "client/battle/creatures/MonsterQueuedSkillCards.h"
+#include "client/battle/creatures/MonsterStatuses.h"
 #include "client/battle/creatures/MonsterView.h"
+#include "client/battle/creatures/TargetingController.h"
 #include "client/battle/view/BattleMusic.h"
 #include "client/battle/view/BattleScenario.h"
 #include "client/battle/view/BattleViewController.h"
@@ -27,6 +31,11 @@ void AddBattleViewComponents(Engine::ClassTable& classes) {
     AddAll<EntityViewModule, CustomEntityViewUpdater, MonsterView, SimSkeletonAnimator>(classes);
     AddAll<MonsterModel, MonsterCameraBounds, MonsterMaterial>(classes);
     AddAll<MonsterHighlight, MonsterSelect, MonsterTargetHighlight, MonsterDefeated>(classes);
+    AddAll<MonsterBoost, MonsterBoostsController>(classes);
+    AddAll<MonsterConditionView, MonsterConditionIcon, MonsterConditionController>(classes);
+    AddAll<MonsterVolatileView, MonsterVolatileController>(classes);
+    AddAll<MonsterQueuedSkillCard, MonsterQueuedSkillCardsController>(classes);
+    AddAll<TargetPreviewView, TargetingController>(classes);
     AddAll<Billboard, KeepRotation, FloatingUIElement>(classes);
 }
 
