@@ -6,6 +6,7 @@
 #include "client/battle/creatures/MonsterQueuedSkillCards.h"
 #include "client/battle/creatures/MonsterStatuses.h"
 #include "client/battle/creatures/MonsterView.h"
+#include "client/battle/creatures/TamerModelUI.h"
 #include "client/battle/creatures/TargetingController.h"
 #include "client/battle/view/BattleMusic.h"
 #include "client/battle/view/BattleScenario.h"
@@ -29,7 +30,7 @@ void AddAll(Engine::ClassTable& classes) {
 void AddBattleViewComponents(Engine::ClassTable& classes) {
     AddAll<BattleViewController, Client::BattleSlot, BattleScenario, BattleMusic, TouchMonsterUIBlocker>(classes);
     AddAll<EntityViewModule, CustomEntityViewUpdater, MonsterView, SimSkeletonAnimator>(classes);
-    AddAll<MonsterModel, MonsterCameraBounds, MonsterMaterial>(classes);
+    AddAll<MonsterModel, MonsterCameraBounds, MonsterMaterial, TamerModelUI>(classes);
     AddAll<MonsterHighlight, MonsterSelect, MonsterTargetHighlight, MonsterDefeated>(classes);
     AddAll<MonsterBoost, MonsterBoostsController>(classes);
     AddAll<MonsterConditionView, MonsterConditionIcon, MonsterConditionController>(classes);
