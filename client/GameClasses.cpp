@@ -15,6 +15,7 @@
 #include "client/battle/ui/BattleUIClasses.h"
 #include "client/battle/ui/GrayScaleEffect.h"
 #include "client/battle/view/ViewClasses.h"
+#include "client/match/MatchClasses.h"
 #include "client/match/adapters/GlobalAssetLoader.h"
 #include "client/match/adapters/LocalizationTermSource.h"
 #include "client/match/battle/BattleSimulationController.h"
@@ -62,6 +63,7 @@ void RegisterGameClasses(bool opensFirstScreen) {
     RegisterModules<BattleRoom, MatchmakingUIListener>();
     RegisterModules<BattleSceneAssetsLoader>();
     RegisterModules<GlobalAssetLoader>();
+    RegisterMatchModules();
     ReflectionHelpers::Register<BattleActionController, IBattleActionController>();
 }
 
@@ -77,6 +79,7 @@ void RegisterGameComponents(Engine::World& world) {
     AddBattleViewComponents(world.Classes());
     AddBattleTimelineComponents(world);
     AddBattleUIComponents(world.Classes());
+    AddMatchComponents(world.Classes());
 }
 
 void RegisterGameConfigurations(Engine::ClassTable& classes) {

@@ -11,13 +11,15 @@
 namespace Ostrels {
 namespace {
 
-struct WebAddress {
-    std::string Scheme;  // in small letters
-    std::string_view Host;
-    std::string_view Rest;  // from the host on
-};
+const LinkData* FindLink(const std::string& id) {
+    const LinkData* const link = GameDataModule::FindItem<LinksData>(id);
+    if (!link) Logger::LogError("Link with ID " + id + " not found.");
+    return link;
+}
 
-bool TryRead(std::string_view url, WebAddress& address) {
+}  // namespace
+
+bool WebAddress::TryRead(std::string_view url, WebAddress& address) {
     const size_t end = url.find("://");
     if (end == std::string_view::npos) return false;
     address.Scheme.clear();
@@ -35,24 +37,16 @@ bool TryRead(std::string_view url, WebAddress& address) {
            std::all_of(url.begin(), url.end(), isPrinted);
 }
 
-const LinkData* FindLink(const std::string& id) {
-    const LinkData* const link = GameDataModule::FindItem<LinksData>(id);
-    if (!link) Logger::LogError("Link with ID " + id + " not found.");
-    return link;
-}
-
-}  // namespace
-
-std::function<void(const std::string& url)> LinkHelper::OpenInWebView;
+std::function<bool(const std::string& url)> LinkHelper::OpenInWebView;
 
 bool LinkHelper::IsLinkValid(std::string_view url) {
     WebAddress address;
-    return TryRead(url, address);
+    return WebAddress::TryRead(url, address);
 }
 
 bool LinkHelper::OpenLink(const std::string& url, LinkBehavior behavior) {
     WebAddress address;
-    if (!TryRead(url, address)) {
+    if (!WebAddress::TryRead(url, address)) {
         Logger::LogError("LinkButton: Invalid URL");
         return false;
     }
@@ -87,9 +81,8 @@ std::string DeleteAccountButton::GetURL() const {
     const std::string page = LinkButton::GetURL();
     const auto* const backend = Core::GetModule<TessikModule>();
     WebAddress address;
-    if (!backend || !TryRead(page, address)) return page;
-    const bool isThisMachine = address.Host == "localhost" || address.Host == "127.0.0.1" || address.Host == "[::1]";
-    return address.Scheme == "https" || isThisMachine ? page + backend->AccessToken() : page;
+    if (!backend || !WebAddress::TryRead(page, address)) return page;
+    return address.IsSafeForSecrets() ? page + backend->AccessToken() : page;
 }
 
 void GameTextLinkHandler::OpenLink(const std::string& linkId) {

@@ -20,6 +20,20 @@ constexpr auto& NamesOf(LinkBehavior) {
     return LinkBehaviorNames;
 }
 
+/// Views into the text that was read.
+struct WebAddress {
+    std::string Scheme;  // in small letters
+    std::string_view Host;
+    std::string_view Rest;  // from the host on
+
+    /// False for what is no absolute http or https address.
+    static bool TryRead(std::string_view url, WebAddress& address);
+    /// Whether secrets may travel there: over a protected connection, or not off this machine.
+    bool IsSafeForSecrets() const {
+        return Scheme == "https" || Host == "localhost" || Host == "127.0.0.1" || Host == "[::1]";
+    }
+};
+
 class LinkHelper {
 public:
     /// An absolute web address.
@@ -28,7 +42,7 @@ public:
     static bool OpenLink(const std::string& url, LinkBehavior behavior);
 
     /// Shows a page inside the game. Set by whoever can; until then the system's browser opens it.
-    static std::function<void(const std::string& url)> OpenInWebView;
+    static std::function<bool(const std::string& url)> OpenInWebView;
 };
 
 /// Opens a link of the game data.

@@ -4,6 +4,9 @@
 #include <thread>
 
 #include "client/GameClasses.h"
+#include "client/GameCore.h"
+#include "client/match/assets/AssetCheck.h"
+#include "client/state/gamedata/GameDataModule.h"
 #include "common/RandomId.h"
 #include "engine/drawing/Look.h"
 #include "engine/drawing/Renderer.h"
@@ -134,6 +137,9 @@ Engine::ContentReport PreviewApplication::Check() {
     Engine::ContentReport report = Engine::CheckContent(*_world, _stage.Get(), look);
     for (const std::string& problem : UIGraphSource::Check(_world->Assets())) {
         missing.push_back("navigation/graph.json: " + problem);
+    }
+    for (const std::string& address : FindMissingAssets(_world->Assets(), *GameCore::GameData()->Data())) {
+        missing.push_back("gamedata.json: the game asks for \"" + address + "\", which is not there");
     }
     report.Problems.insert(report.Problems.end(), missing.begin(), missing.end());
     return report;

@@ -46,7 +46,8 @@ public:
     Engine::SceneObject* Open(const std::string& address);
     /// Runs frames until the answers that the game waits for have come, for five seconds at most.
     void Settle();
-    /// Opens every template; what it tells also names labels whose term has no text.
+    /// Opens every template; what it tells also names labels whose term has no text, and pictures that the game data
+    /// asks for and nobody has drawn.
     Engine::ContentReport Check();
     /// Draws what is shown now as a PNG file. Needs no display.
     bool TryDraw(const std::filesystem::path& file);

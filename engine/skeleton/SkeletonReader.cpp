@@ -91,8 +91,10 @@ private:
                 Fail("bodies build on each other in a ring");
                 return false;
             }
-            const std::filesystem::path bodies = _model.parent_path().parent_path() / "bodies";
-            if (!TryReadFile(bodies / (body + ".json"), text, depth + 1)) return false;
+            // Models may lie in folders below theirs.
+            std::filesystem::path models = _model.parent_path();
+            while (models.filename() != "skeletons" && models.has_relative_path()) models = models.parent_path();
+            if (!TryReadFile(models.parent_path() / "bodies" / (body + ".json"), text, depth + 1)) return false;
         }
         if (text.IsObject()) {
             Merge(text, own);

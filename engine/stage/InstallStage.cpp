@@ -138,6 +138,9 @@ Stage& InstallStage(World& world) {
                               [&assets](const std::filesystem::path& file) { return ReadMaterial(assets, file); });
     assets.AddFiles<Sprite>("picture", "pictures", {".svg"},
                             [&assets](const std::filesystem::path& file) { return ReadPicture(assets, file); });
+    // What a skeleton moves, standing still.
+    assets.AddFiles<Sprite>("figure", "skeletons", {".svg"},
+                            [&assets](const std::filesystem::path& file) { return ReadPicture(assets, file); });
     assets.AddFiles<SkeletonData>("skeleton", "skeletons", {".json"}, [&assets](const std::filesystem::path& file) {
         std::vector<std::string> problems;
         // Creatures are seen from close by, too.

@@ -1,5 +1,6 @@
 #include "client/api/services/AuthService.h"
 
+#include "client/Links.h"
 #include "client/api/AnswerRecord.h"
 #include "client/api/BackendService.h"
 #include "client/state/session/LoginTokens.h"
@@ -88,8 +89,9 @@ RequestHandlePtr<std::string> AuthService::RequestLoginToken() {
 }
 
 bool AuthService::Login(const std::string& token) {
-    return !token.empty() &&
-           Core::World()->Application.OpenUrl(GetLoginUrl() + "&session=" + BackendService::Escape(token));
+    if (token.empty()) return false;
+    const std::string url = GetLoginUrl() + "&session=" + BackendService::Escape(token);
+    return LinkHelper::OpenInWebView ? LinkHelper::OpenInWebView(url) : Core::World()->Application.OpenUrl(url);
 }
 
 RequestHandlePtr<AuthService::ValidateLoginTokenResponse> AuthService::RetrieveLoginToken(const std::string& token) {

@@ -1,11 +1,10 @@
 #include "client/battle/assets/BattleSceneAssetsLoader.h"
 
 #include <algorithm>
-#include <map>
-#include <set>
 
 #include "client/GameCore.h"
 #include "client/GameUINodes.h"
+#include "client/match/assets/AssetFamilies.h"
 #include "client/match/session/BattleSimulation.h"
 #include "client/state/gamedata/Extensions.h"
 #include "client/state/gamedata/GameDataModule.h"
@@ -23,80 +22,32 @@ namespace Ostrels {
 
 namespace {
 
-/// A family of assets: where one lies, and the id it is filed under.
-struct Family {
-    const char* Folder;
-    const char* Ending;
-    const char* Id;
+using namespace AssetFamilies;
 
-    std::string AddressOf(const std::string& key) const { return Folder + key + Ending; }
-    std::string IdOf(std::string_view key) const { return Id + std::string(key); }
-};
-constexpr Family Avatars{"Avatars/", ".png", "Avatars/"};
-constexpr Family RankFrames{"RankFrames/", "_frame.png", "RankFrames/"};
-constexpr Family Models{"Monsters/Battle/Models/", ".prefab", "Monsters/Battle/Models/"};
-constexpr Family Portraits{"Monsters/Battle/Portraits/", ".prefab", "Monsters/Battle/Portraits/"};
-constexpr Family MenuPortraits{"Monsters/Menu/Portraits/", ".png", "Monsters/Menu/Portraits/"};
-constexpr Family SkillTimelines{"Timelines/Skills/", ".playable", "timelines/"};
-constexpr Family SkillPortraits{"SkillsPortraits/", ".prefab", "skills_portraits/"};
-constexpr Family AccessoryPortraits{"AccessoriesPortraits/", ".prefab", "accessories_portraits/"};
-constexpr Family TamerModels{"Tamers/General/UIModels/", ".prefab", "Tamers/General/UIModels/"};
-constexpr Family TamerSkills{"Tamers/Skills/Prefabs/", ".prefab", "Tamers/Skills/Prefabs/"};
-constexpr Family TamerPortraits{"Tamers/Menu/Portraits/", ".png", "Tamers/Menu/Portraits/"};
-constexpr Family Emotes{"Emotes/", ".prefab", "Emotes/"};
-
-constexpr const char* DefaultKey = "default";
-constexpr const char* RankTiers[] = {"novice",  "bronze", "silver",      "gold",    "platinum",
-                                     "diamond", "master", "grandmaster", DefaultKey};
-constexpr const char* ActionCards[] = {"card_rest", "card_switch"};
-
-/// Names each asset once.
-class References {
-public:
-    void Add(const Family& family, const std::string& key, CustomAssetReferenceType type) {
-        AddAs(family, key, key, type);
-    }
-    void AddAs(const Family& family, const std::string& key, const std::string& id, CustomAssetReferenceType type) {
-        if (!_known.insert(family.AddressOf(key)).second) return;
-        _list.push_back(std::make_shared<GUIDReference>(family.AddressOf(key), family.IdOf(id), "", type));
-    }
-    void AddObject(const Family& family, const std::string& key) { Add(family, key, CustomAssetReferenceType::None); }
-    void AddSprite(const Family& family, const std::string& key) { Add(family, key, CustomAssetReferenceType::Sprite); }
-    AssetsLoader::References Take() { return std::move(_list); }
-
-    void AddLabel(const char* label, const char* prefix, CustomAssetReferenceType type) {
-        _list.push_back(std::make_shared<LabelStringReference>(label, prefix, type));
-    }
-
-private:
-    std::set<std::string> _known;
-    AssetsLoader::References _list;
-};
-
-void AddSkill(References& references, const std::string& skill) {
+void AddSkill(AssetReferenceList& references, const std::string& skill) {
     references.AddObject(SkillTimelines, skill);
     references.AddObject(SkillPortraits, skill);
 }
 
-void AddCreature(References& references, const BattleSetup::SimMonster& monster) {
-    references.AddObject(Models, MonsterExt::GetModelId(monster));
-    references.AddObject(Portraits, MonsterExt::GetPortraitId(monster));
-    if (!monster.Id.empty()) references.AddSprite(MenuPortraits, MonsterExt::GetPortraitId(monster));
+void AddCreature(AssetReferenceList& references, const BattleSetup::SimMonster& monster) {
+    references.AddObject(MonsterModels, MonsterExt::GetModelId(monster));
+    references.AddObject(MonsterPortraits, MonsterExt::GetPortraitId(monster));
+    if (!monster.Id.empty()) references.AddSprite(MonsterMenuPortraits, MonsterExt::GetPortraitId(monster));
     for (const std::string& skill : monster.Skills) AddSkill(references, skill);
     for (const std::string& accessory : monster.Accessories)
         if (!accessory.empty()) references.AddObject(AccessoryPortraits, accessory);
 }
 
-void AddPlayer(References& references, const BattleSetup::SimUser& user) {
+void AddPlayer(AssetReferenceList& references, const BattleSetup::SimUser& user) {
     for (const BattleSetup::SimMonster& monster : user.Monsters) AddCreature(references, monster);
     if (const TamerData* tamer = GameDataModule::FindItem<TamersData>(user.Tamer.Id))
-        references.AddObject(TamerModels, tamer->Id());
+        references.AddObject(TamerUIModels, tamer->Id());
     if (!user.Tamer.Id.empty()) references.AddSprite(TamerPortraits, user.Tamer.Id);
     if (!user.SkillId.empty()) references.AddObject(TamerSkills, user.SkillId);
 }
 
 /// What every battle has, whoever fights.
-void AddCommon(References& references) {
+void AddCommon(AssetReferenceList& references) {
     const GameDataModule* data = GameCore::GameData();
     if (const ItemsData* items = data ? data->Items() : nullptr) {
         for (const auto& item : items->Items())
@@ -104,12 +55,14 @@ void AddCommon(References& references) {
     }
     references.AddSprite(Avatars, DefaultKey);
     for (const char* tier : RankTiers) references.AddSprite(RankFrames, tier);
+    references.AddSprite(RankFrames, DefaultKey);
     for (const char* card : ActionCards) AddSkill(references, card);
     references.AddSprite(TamerPortraits, DefaultKey);
     if (const EmotesData* emotes = data ? data->Emotes() : nullptr) {
         int index = 0;
         for (const auto& emote : emotes->Items())
-            references.AddAs(Emotes, emote->Id(), std::to_string(index++), CustomAssetReferenceType::None);
+            references.Add(Emotes.AddressOf(emote->Id()), Emotes.IdOf(std::to_string(index++)), "",
+                           CustomAssetReferenceType::None);
     }
     references.AddLabel("battle_timeline", "timelines", CustomAssetReferenceType::Timeline);
 }
@@ -140,7 +93,7 @@ Engine::Task<AssetsLoader::References> BattleSceneAssetsLoader::GetSceneAssets(E
         if (!MayPlay()) co_return AssetsLoader::References();
         battle = GameCore::BattleSimulation();
     }
-    References references;
+    AssetReferenceList references;
     AddCommon(references);
     if (const auto& setup = frame->Config().BattleSetup) {
         for (const BattleSetup::SimTeam& team : setup->Teams)
@@ -158,14 +111,14 @@ bool BattleSceneAssetsLoader::TryGet(const std::string& id, std::shared_ptr<cons
 }
 
 bool BattleSceneAssetsLoader::TryGetMonster(std::string_view modelId, TemplatePtr& asset) const {
-    return TryGet(Models.IdOf(modelId), asset);
+    return TryGet(MonsterModels.IdOf(modelId), asset);
 }
 bool BattleSceneAssetsLoader::TryGetMonsterPortrait(std::string_view portraitId, TemplatePtr& asset) const {
-    return TryGet(Portraits.IdOf(portraitId), asset);
+    return TryGet(MonsterPortraits.IdOf(portraitId), asset);
 }
 bool BattleSceneAssetsLoader::TryGetMonsterPortraitSprite(std::string_view portraitId,
                                                           Engine::SpriteRef& sprite) const {
-    return TryGet(MenuPortraits.IdOf(portraitId), sprite);
+    return TryGet(MonsterMenuPortraits.IdOf(portraitId), sprite);
 }
 bool BattleSceneAssetsLoader::TryGetTimeline(std::string_view key,
                                              std::shared_ptr<const Engine::Timeline>& asset) const {
@@ -178,7 +131,7 @@ bool BattleSceneAssetsLoader::TryGetAccessoryPortrait(std::string_view accessory
     return TryGet(AccessoryPortraits.IdOf(accessory), asset);
 }
 bool BattleSceneAssetsLoader::TryGetTamerUIModel(std::string_view tamer, TemplatePtr& asset) const {
-    return TryGet(TamerModels.IdOf(tamer), asset);
+    return TryGet(TamerUIModels.IdOf(tamer), asset);
 }
 bool BattleSceneAssetsLoader::TryGetTamerSkill(std::string_view tamerSkill, TemplatePtr& asset) const {
     return TryGet(TamerSkills.IdOf(tamerSkill), asset);

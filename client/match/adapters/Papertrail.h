@@ -3,6 +3,7 @@
 #include <string>
 #include <system_error>
 
+#include "client/Links.h"
 #include "common/json/JsonNode.h"
 #include "framework/core/modules/Core.h"
 #include "framework/services/Logger.h"
@@ -31,11 +32,14 @@ public:
             Logger::LogWarning("UDP not implemented yet!");
             return nullptr;
         }
+        const std::string url = _httpsUrl + _singleLogEndpoint;
+        WebAddress address;
+        if (!WebAddress::TryRead(url, address) || !address.IsSafeForSecrets()) {
+            Logger::LogError("The log service's token is only sent over https");
+            return nullptr;
+        }
         RequestHandlePtr<T> handle;
-        Guarded([&] {
-            handle =
-                Core::HttpRequests()->PostAsync<T>(_httpsUrl + _singleLogEndpoint, body, GetHeaders(), false, retries);
-        });
+        Guarded([&] { handle = Core::HttpRequests()->PostAsync<T>(url, body, GetHeaders(), false, retries); });
         return handle;
     }
 

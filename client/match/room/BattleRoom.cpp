@@ -2,6 +2,7 @@
 
 #include "client/GameCore.h"
 #include "client/api/sources/SocketModule.h"
+#include "client/match/adapters/DiscordModule.h"
 #include "client/match/realtime/RealtimeModule.h"
 #include "client/match/room/MatchmakingState.h"
 #include "client/match/room/RoomPhases.h"
@@ -80,6 +81,7 @@ void BattleRoom::Start(QueueType queueType) {
     if (_cancel || !IsIn<IdleState>()) return;
     if (!isOnline && queueType != QueueType::Practice) return Logger::LogError("Invalid queue type");
     _queueType = queueType;
+    if (DiscordModule* presence = DiscordModule::Instance()) presence->SetSearchingForMatch(queueType);
     ChangeState<SelectTeamState>();
 }
 
@@ -109,7 +111,9 @@ void BattleRoom::StartTestSpectator() {
 }
 
 void BattleRoom::Stop() {
-    if (!IsIn<IdleState>()) _cancel = true;
+    if (IsIn<IdleState>()) return;
+    _cancel = true;
+    if (DiscordModule* presence = DiscordModule::Instance()) presence->SetMainMenuActivity();
 }
 
 void BattleRoom::Cancel() {

@@ -1,48 +1,18 @@
-#include "client/GameCore.h"
 #include "client/battle/creatures/MonsterModel.h"
 #include "client/battle/creatures/MonsterView.h"
 #include "client/battle/view/BattleScenario.h"
-#include "client/battle/view/BattleViewController.h"
 #include "client/battle/view/EntityViewModule.h"
 #include "client/match/session/BattleAssetsUtils.h"
-#include "client/match/session/BattleSimulation.h"
-#include "client/state/gamedata/GameDataModule.h"
 #include "framework/services/ConfigurationsManager.h"
 #include "simulation/battle/SimFrame.h"
 #include "simulation/battle/abilities/AbilityAssets.h"
-#include "tests/client/GameApplication.h"
+#include "tests/client/battle/BattleApplication.h"
 
 namespace Ostrels {
 namespace {
 
-class BattleViewTest : public GameStartTest {
+class BattleViewTest : public BattleSceneTest {
 protected:
-    /// A battle in which "me" plays, or only watches two bots.
-    bool StartBattle(bool isPlaying) {
-        World->Screen.Resize({1280, 720});
-        Engine::InstallUserInterface(*World);
-        ReflectionHelpers::Clear();
-        StartGame(*World, {.Content = CONTENT_DIR, .Own = Folder, .Server = Server.Url()});
-        if (!OpensNode("scenes/Login")) return false;
-        const auto setup = std::make_shared<BattleSetup>();
-        setup->MatchType = "default";
-        SimKit::RandomGenerator random;
-        setup->PopulateWithRandomPlayers(*GameCore::GameData()->Data(),
-                                         {{"me", "Me", !isPlaying}, {"bot", "Bot", true}}, &random);
-        GameCore::BattleSimulation()->StartBattle(BattleSimulation::BattleMode::Local, true, setup,
-                                                  isPlaying ? "me" : "nobody");
-        return RunUntil(
-            [] { return GameCore::BattleSimulation()->CurrentState() == BattleSimulation::State::OnBattle; });
-    }
-    bool RunUntilPhase(BattlePhase phase) {
-        return RunUntil([&] { return View().State().CurrentState.Phase == phase; });
-    }
-    SimFrame& Frame() {
-        SimFrame* frame = nullptr;
-        GameCore::BattleSimulation()->TryGetFrame(frame, false);
-        return *frame;
-    }
-    BattleViewController& View() { return *GameCore::BattleViewController(); }
     MonsterView* ViewOf(SimKit::EntityRef monster) {
         MonsterView* view = nullptr;
         Core::GetModule<EntityViewModule>()->TryGetEntityView(monster, view);
