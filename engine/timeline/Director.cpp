@@ -35,7 +35,7 @@ void Director::Play() {
     if (_instances.empty()) {
         for (size_t track = 0; track < _timeline->Tracks.size(); ++track) {
             for (const TimelineClip& clip : _timeline->Tracks[track].Clips) {
-                _instances.push_back({&clip, track, clip.Make()});
+                _instances.push_back({_timeline, &clip, track, clip.Make()});
             }
         }
     }
@@ -55,7 +55,7 @@ ClipFrame Director::FrameOf(const Instance& instance) const {
 
 void Director::Pass(Instance& instance, const char* what, const std::function<void(ClipBehaviour&)>& call) {
     Guarded([&] { call(*instance.Behaviour); },
-            [&] { return _timeline->Name + "/" + instance.Clip->Class->Clip->Name + " " + what; });
+            [&] { return instance.Source->Name + "/" + instance.Clip->Class->Clip->Name + " " + what; });
 }
 
 void Director::Evaluate() {

@@ -32,7 +32,7 @@ public:
     void OnDestroy() override;
 
     const std::shared_ptr<const Timeline>& Asset() const { return _timeline; }
-    /// Stops first; all bindings are forgotten.
+    /// Stops first; all bindings are forgotten. A clip that calls it stops its director once all have acted.
     void SetAsset(std::shared_ptr<const Timeline> timeline);
     /// What the clips of a track act on; null takes it away.
     void Bind(size_t track, Object* target);
@@ -55,6 +55,7 @@ public:
 
 private:
     struct Instance {
+        std::shared_ptr<const Timeline> Source;  // a clip may give its director another one
         const TimelineClip* Clip;
         size_t Track;
         std::unique_ptr<ClipBehaviour> Behaviour;

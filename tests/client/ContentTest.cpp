@@ -2,9 +2,12 @@
 
 #include "apps/templates/PreviewApplication.h"
 #include "client/GameClasses.h"
+#include "client/GameCore.h"
 #include "client/GameTables.h"
 #include "client/GameUINodes.h"
 #include "client/PopupNodes.h"
+#include "client/state/gamedata/Extensions.h"
+#include "client/state/gamedata/GameDataModule.h"
 #include "common/json/JsonFile.h"
 #include "engine/timeline/Timeline.h"
 #include "engine/ui/UserInterface.h"
@@ -26,6 +29,11 @@ TEST(ContentTest, EveryTemplateAndConfigurationOfTheGameIsSound) {
     EXPECT_GT(report.TemplateCount, 20u);
     EXPECT_GT(report.ConfigurationCount, 0u);
     for (const std::string& problem : report.Problems) ADD_FAILURE() << problem;
+
+    // What has no colour of its own in the texts' table comes out white.
+    for (const auto& ability : GameCore::GameData()->Abilities()->Items()) {
+        EXPECT_EQ(SkillExt::GetDescription(*ability).find("<color=#FFFFFF>"), std::string::npos) << ability->Id();
+    }
 
     Engine::World& world = preview.World();
     const auto text = world.Assets().Find<Engine::TextAsset>("configurations/uiData");

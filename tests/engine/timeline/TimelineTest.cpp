@@ -17,6 +17,7 @@ public:
     void OnProcess(const ClipFrame& frame, Object* bound) override {
         told += _name + (bound ? "*" : "") + (_count++ == 0 ? "!" : "") + " ";
         if (_name == "stopper") static_cast<Director*>(bound)->Stop();
+        if (_name == "changer") static_cast<Director*>(bound)->SetAsset(nullptr);
         if (_name == "broken") throw std::runtime_error("broken clip");
         lastTime = frame.Time;
     }
@@ -98,6 +99,22 @@ TEST_F(TimelineTest, ClipsMayStopTheirDirectorOrFail) {
     EXPECT_EQ(At(director, 0), "broken*! ");
     EXPECT_NE(Messages().find("broken clip"), std::string::npos);
     EXPECT_EQ(At(director, 0.1), "broken* stopper*! -broken -stopper ~broken ~stopper ");
+}
+
+TEST_F(TimelineTest, AClipMayTakeTheTimelineAway) {
+    Common::JsonNode document;
+    ASSERT_TRUE(Common::JsonNode::TryParse(R"({"length": 1000, "tracks": [{"track": "NoteTrack", "clips": [
+        {"clip": "NoteClip", "at": 0, "for": 100, "_name": "changer"},
+        {"clip": "NoteClip", "at": 0, "for": 100, "_name": "broken"}]}]})",
+                                           document));
+    std::vector<std::string> problems;
+    Director& director = world->Create("player").Add<Director>();
+    // Nobody else holds it.
+    director.SetAsset(CompileTimeline("lone", document, world->Stage->Tracks, world->Assets(), problems));
+    director.Play();
+    director.Bind(0, &director);
+    EXPECT_EQ(At(director, 0), "changer*! broken! -changer -broken ~changer ~broken ");
+    EXPECT_FALSE(director.IsPlaying());
 }
 
 TEST_F(TimelineTest, FilesUseEachOtherAndMistakesAreTold) {
