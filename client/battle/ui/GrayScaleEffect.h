@@ -7,6 +7,7 @@
 #include "engine/tween/Tween.h"
 #include "engine/ui/Graphic.h"
 #include "framework/core/objects/MonoObject.h"
+#include "framework/ui/widgets/IGrayScaleEffect.h"
 
 namespace Ostrels {
 
@@ -42,11 +43,11 @@ constexpr auto& NamesOf(GrayScaleEffectSetup::GraphicType) {
 }
 
 /// Turns pictures and skeletons grey together, from 0 (full colour) to 1. Texts stay as they are.
-class GrayScaleEffect : public MonoObject {
+class GrayScaleEffect : public MonoObject, public IGrayScaleEffect {
     ENGINE_CLASS(GrayScaleEffect, MonoObject) { FIELD(_images); }
 
 public:
-    void SetIntensity(float intensity);
+    void SetIntensity(float intensity) override;
     /// From the present intensity; the caller runs it.
     Engine::TweenRef DoSetIntensity(float intensity, float duration);
 

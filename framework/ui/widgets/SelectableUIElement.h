@@ -6,15 +6,9 @@
 #include "engine/ui/Text.h"
 #include "engine/ui/Toggle.h"
 #include "framework/ui/widgets/GridView.h"
+#include "framework/ui/widgets/IGrayScaleEffect.h"
 
 namespace Ostrels {
-
-/// Takes the colour out of what it covers: 0 is none, 1 all grey.
-class IGrayScaleEffect {
-public:
-    virtual ~IGrayScaleEffect() = default;
-    virtual void SetIntensity(float intensity) = 0;
-};
 
 /// A cell that the player chooses by its toggle. All parts but the toggle are optional. A subclass shows its element in
 /// OnUpdateContent, after the base's.
