@@ -26,6 +26,8 @@
 #include "client/match/session/BattleSimulation.h"
 #include "client/menu/EntryScreen.h"
 #include "client/menu/LoadingViewUI.h"
+#include "client/menu/hub/HubRewards.h"
+#include "client/menu/hub/MenuErrorHandler.h"
 #include "client/menu/login/LoginScreenController.h"
 #include "client/state/gamedata/GameDataModule.h"
 #include "client/state/session/InitialState.h"
@@ -74,6 +76,8 @@ void RegisterGameComponents(Engine::World& world) {
     world.Classes().Add<GameTextLinkHandler>();
     world.Classes().Add<EntryScreen>();
     world.Classes().Add<LoadingViewUI>();
+    world.Classes().Add<HubRewards>();
+    world.Classes().Add<MenuErrorHandler>();
     world.Classes().Add<LoginScreenController>();
     world.Classes().Add<MoveRelative2Mouse>();
     AddBattleViewComponents(world.Classes());

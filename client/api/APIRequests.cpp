@@ -2,6 +2,7 @@
 
 #include "framework/core/modules/Core.h"
 #include "framework/core/values/JSONObjectExt.h"
+#include "framework/services/App.h"
 #include "framework/services/RemoteConfig.h"
 #include "framework/services/http/HttpRequests.h"
 
@@ -11,6 +12,12 @@ namespace {
 APIRequests::SupabaseEndPoint ReadEndPoint(const char* key) {
     const JsonNode& settings = JSONObjectExt::GetNode(Core::RemoteConfig()->Value()->Data, key);
     return {settings.GetText("Url"), settings.GetText("PublicKey"), settings.GetText("RedirectUrl")};
+}
+
+/// The game cannot start; the player is told.
+void Fail(const char* reason) {
+    Logger::LogError(reason);
+    Core::App()->ShowErrorOnInitializationPopup({});
 }
 
 }  // namespace
@@ -37,10 +44,7 @@ std::vector<ModuleType> APIRequests::GetDependencies() {
 }
 
 void APIRequests::OnDependenciesReady() {
-    if (!Core::RemoteConfig()->Value()->Data.Find("Supabase")) {
-        Logger::LogError("Supabase not found on remote config");
-        return;
-    }
+    if (!Core::RemoteConfig()->Value()->Data.Find("Supabase")) return Fail("Supabase not found on remote config");
     const SupabaseEndPoint data = GetSupabaseEndPoint();
     const SupabaseEndPoint auth = GetSupabaseAuthEndPoint();
     const std::pair<const std::string&, const char*> needed[] = {
@@ -50,9 +54,7 @@ void APIRequests::OnDependenciesReady() {
         {auth.PublicKey, "supabase auth public key can't be an empty value"},
     };
     for (const auto& [value, complaint] : needed) {
-        if (!value.empty()) continue;
-        Logger::LogError(complaint);
-        return;
+        if (value.empty()) return Fail(complaint);
     }
     _isLoading = false;
 }

@@ -124,7 +124,6 @@ bool GameDataFragment<T>::Initialize(const SharedJson& document) {
         if (_run != run) return true;
     } catch (const std::exception& error) {
         SimKit::Log::Exception(error.what());
-        std::puts(error.what());
         succeeded = false;
     }
     _initialized = true;

@@ -107,6 +107,7 @@ TEST_F(GameStartTest, WhatIsBrokenIsToldAndTheGameCanStartAnew) {
         {"templates/scenes/Login.json", "{ broken", "This part of the game could not be opened. Please try again."},
         {"templates/login/login_screen.json", "{ broken", "This screen could not be opened."},
         {"navigation/graph.json", "{ broken", "An error occurred. Please restart the game."},
+        {"configurations/GameUINodes.json", "{ broken", "An error occurred. Please restart the game."},
     };
     for (const Case& test : cases) {
         SCOPED_TRACE(test.File);
@@ -121,6 +122,33 @@ TEST_F(GameStartTest, WhatIsBrokenIsToldAndTheGameCanStartAnew) {
             return message && message->Get<Engine::Text>()->GetText() == test.Told;
         };
         EXPECT_TRUE(RunUntil(isTold));
+    }
+}
+
+TEST_F(GameStartTest, UselessSettingsAndGameDataAreTold) {
+    struct Case {
+        const char* Setting;
+        Online::Fault GameData;
+        const char* Told;
+    };
+    const Case cases[] = {
+        {R"("Supabase": {"Url": ""})", {}, "An error occurred. Please restart the game."},
+        {R"("GameData": {"Version": ""})", {}, "The game does not know where its data are. Please try again later."},
+        {"", {.Status = 521}, "This version of the game is not open at the moment. Please look for an update."},
+        {"", {.Status = 400}, "The game could not load its data. Please try again."},
+        {"", {.BrokenBody = true}, "The game's data are damaged. Please try again later."},
+    };
+    for (const Case& test : cases) {
+        SCOPED_TRACE(test.Told);
+        Server.Store().Run(
+            "INSERT OR REPLACE INTO layers VALUES ('useless', ?)",
+            {R"({"Tags": ["Default"], "Weight": 1)" + std::string(*test.Setting ? ", " : "") + test.Setting + "}"});
+        Server.Faults().Set("GET /gamedata", test.GameData);
+        World = std::make_unique<Engine::World>();
+        World->Preferences.SetInt("TermsAccepted", 1);
+        Start();
+        ASSERT_TRUE(RunUntil([&] { return StartPopup(); }));
+        EXPECT_EQ(StartPopup()->Message, test.Told);
     }
 }
 

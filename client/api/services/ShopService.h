@@ -27,7 +27,7 @@ public:
     int32_t WeeklyLimit = 0;
     int32_t AccountLimit = 0;
     std::string BonusPackageId;
-    std::string FirstTimePackageId;  // in place of the usual one at the first purchase
+    std::string FirstTimePackageId;  // comes on top of the first purchase
     bool Featured = false;
     std::string ShopId;
 

@@ -43,17 +43,22 @@ Engine::Task<> GameDataModule::Load() {
     while (_building.wait_for(std::chrono::seconds(0)) != std::future_status::ready) {
         co_await Core::World()->Tasks().NextFrame();
     }
-    if (_building.get()) _isLoading = false;
+    if (_building.get()) {
+        _isLoading = false;
+    } else if (Core::IsValid()) {
+        Fail(LocalizationKeys::GetGameDataInvalidData(), "The game data with version " + _version + " is broken");
+    }
 }
 
 SharedJson GameDataModule::GetLocalGameData() const {
     std::shared_ptr<const Engine::TextAsset> asset;
-    if (!Core::Configurations()->TryGetConfiguration("gameData", asset) || asset->Text.empty()) return nullptr;
+    if (!Core::Configurations()->TryGetConfiguration("gameData", asset) || asset->Text.empty()) {
+        return Fail(LocalizationKeys::GetGameDataInvalidData(), "There is no local game data");
+    }
     auto document = std::make_shared<JsonNode>();
     Common::JsonError error;
     if (JsonNode::TryParse(asset->Text, *document, &error)) return document;
-    Logger::LogError("Failed to parse game data: " + error.ToString());
-    return nullptr;
+    return Fail(LocalizationKeys::GetGameDataInvalidData(), "Failed to parse game data: " + error.ToString());
 }
 
 Engine::Task<SharedJson> GameDataModule::GetRemoteGameData() {

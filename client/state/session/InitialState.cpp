@@ -59,7 +59,10 @@ void InitialState::LoadLogin() {
 }
 
 Engine::Task<> InitialState::InternalInitialize(Engine::CancellationToken token) {
-    if (!_uiNodes) throw std::runtime_error("The configurations do not name the game's screens");
+    if (!_uiNodes) {
+        Core::App()->ShowErrorOnInitializationPopup({});
+        throw std::runtime_error("The configurations do not name the game's screens");
+    }
     bool isOpen = true;
     if (Core::Settings() && Core::Settings()->OfflineMode()) {
         isOpen = LoadMainMenu();

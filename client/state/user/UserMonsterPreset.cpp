@@ -125,7 +125,7 @@ void UserMonsterPreset::UpdatePreset(Action onSuccess, Action onFail) {
         if (answer.StatusCode() == 200 && onSuccess) onSuccess();
     });
     request->OnError.Add([onFail = std::move(onFail)](const ResponseHandle& answer) {
-        Core::App()->ShowErrorPopup(answer.Message());
+        Core::App()->ShowErrorPopup(BackendService::ErrorTextOf(answer));
         Logger::LogError("Failed to update preset: " + answer.Message());
         if (onFail) onFail();
     });

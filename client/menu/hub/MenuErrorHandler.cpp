@@ -1,0 +1,42 @@
+#include "client/menu/hub/MenuErrorHandler.h"
+
+#include "client/GameCore.h"
+#include "client/api/sources/SocketModule.h"
+#include "client/menu/LocalizationKeys.h"
+#include "framework/services/App.h"
+#include "framework/services/backend/TessikHttpRequestsModule.h"
+
+namespace Ostrels {
+namespace {
+
+void StartAnew(const char* errorKey) {
+    Core::App()->ShowErrorOnInitializationPopup(LocalizationKeys::GetErrorTranslation(errorKey));
+}
+
+void OnRequestError(const ResponseHandle& response) {
+    constexpr int unauthorized = 401;
+    if (response.StatusCode() == unauthorized) StartAnew("client_unauthorized_message");
+}
+
+void OnSocketError(const std::string& text) {
+    if (text.find("Invalid token") != std::string::npos) StartAnew("client_socket_error_message");
+}
+
+}  // namespace
+
+void MenuErrorHandler::MonoAwake() {
+    // The backend has connections of its own.
+    if (HttpRequests* requests = Core::HttpRequests()) _requestListener = requests->OnError.Add(&OnRequestError);
+    if (auto* backend = Core::GetModule<TessikHttpRequestsModule>()) {
+        _backendListener = backend->OnError.Add(&OnRequestError);
+    }
+    if (SocketModule* socket = GameCore::Socket()) _socketListener = socket->OnError.Add(&OnSocketError);
+}
+
+void MenuErrorHandler::MonoDestroy() {
+    if (HttpRequests* requests = Core::HttpRequests()) requests->OnError.Remove(_requestListener);
+    if (auto* backend = Core::GetModule<TessikHttpRequestsModule>()) backend->OnError.Remove(_backendListener);
+    if (SocketModule* socket = GameCore::Socket()) socket->OnError.Remove(_socketListener);
+}
+
+}  // namespace Ostrels
