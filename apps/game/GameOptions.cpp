@@ -12,12 +12,14 @@ const char* GameOptions::Help() {
            "                    \"maybe\" before a step leaves it out where it cannot be done;\n"
            "                    default: through the start to the menu, to a pop-up and back\n"
            "  --size W H        default 1280 720\n"
-           "  --data DIR        what the player's device and the local services remember; default build/player\n"
+           "  --data DIR        what the player's device and the local services remember; default build/player,\n"
+           "                    with --server and --sign-in build/player-NAME: several can play on one machine\n"
            "  --content DIR     default content\n"
            "  --log             tells everything that happens\n";
 }
 
 bool GameOptions::TryRead(int count, char** words) {
+    std::filesystem::path data;
     for (int i = 1; i < count; ++i) {
         const std::string_view word = words[i];
         const int left = count - 1 - i;
@@ -36,12 +38,17 @@ bool GameOptions::TryRead(int count, char** words) {
         } else if (word == "--script" && left >= 1) {
             Script = words[++i];
         } else if (word == "--data" && left >= 1) {
-            Data = words[++i];
+            data = words[++i];
         } else if (word == "--content" && left >= 1) {
             Content = words[++i];
         } else {
             return false;
         }
+    }
+    if (!data.empty()) {
+        Data = data;
+    } else if (!Server.empty() && !SignInAs.empty()) {
+        Data += "-" + SignInAs;
     }
     return true;
 }

@@ -6,7 +6,7 @@
 struct GameOptions {
     /// The online services; empty brings local ones up with the game.
     std::string Server;
-    /// Signs in as that player without the page, on the local services.
+    /// Signs in as that player without the page.
     std::string SignInAs;
     /// Where pictures go; empty opens a window.
     std::filesystem::path Pictures;

@@ -4,6 +4,7 @@
 
 #include "apps/game/GameOptions.h"
 #include "apps/game/ScriptPlayer.h"
+#include "apps/game/SignInPage.h"
 #include "client/boot/StartGame.h"
 #include "engine/audio/SoundMixer.h"
 #include "engine/drawing/Renderer.h"
@@ -75,6 +76,8 @@ int Run(const GameOptions& options) {
     Engine::InstallAudio(world, !isOffscreen);
     Engine::WorldPainter painter(world, *renderer);
     Engine::WindowLoop loop(world, *window);
+    std::unique_ptr<SignInPage> page;
+    if (!services && !options.SignInAs.empty()) page = std::make_unique<SignInPage>(world, server, options.SignInAs);
     world.Assets().SetSpriteDensity(std::max(static_cast<float>(world.Screen.Size.y) / 1080, 1.0f));
     StartGame(world, {.Content = options.Content, .Own = options.Data / "content", .Server = server});
     if (!isOffscreen) {

@@ -2,6 +2,7 @@
 
 #include <boost/asio/io_context.hpp>
 #include <boost/asio/ip/tcp.hpp>
+#include <boost/asio/post.hpp>
 #include <boost/asio/steady_timer.hpp>
 #include <boost/asio/write.hpp>
 #include <deque>
@@ -111,8 +112,17 @@ struct BadLine::Running {
                     std::make_shared<Flow>(pair, from, Quality, Random)->Read();
                 }
             });
+            Pairs.push_back(pair);
             Accept();
         });
+    }
+    void Cut() {
+        for (const std::weak_ptr<Pair>& connection : std::exchange(Pairs, {})) {
+            const std::shared_ptr<Pair> pair = connection.lock();
+            if (!pair) continue;
+            Error ignored;
+            for (tcp::socket& end : pair->Ends) end.close(ignored);
+        }
     }
 
     const LineQuality Quality;
@@ -120,6 +130,7 @@ struct BadLine::Running {
     const tcp::endpoint Server;
     asio::io_context Context{1};
     tcp::acceptor Acceptor{Context, tcp::endpoint(asio::ip::address_v4::loopback(), 0)};
+    std::vector<std::weak_ptr<Pair>> Pairs;
     std::thread Thread;
 };
 
@@ -129,6 +140,10 @@ BadLine::~BadLine() = default;
 
 uint16_t BadLine::Port() const {
     return _running->Acceptor.local_endpoint().port();
+}
+
+void BadLine::Cut() {
+    asio::post(_running->Context, [this] { _running->Cut(); });
 }
 
 }  // namespace Ostrels

@@ -20,6 +20,8 @@ public:
     BadLine(const BadLine&) = delete;
 
     uint16_t Port() const;
+    /// Breaks all connections; new ones may follow.
+    void Cut();
 
 private:
     struct Running;

@@ -109,14 +109,13 @@ void BattleRoomState::OnExitState(RoomState&) {
 }
 
 void BattleRoomState::OnChecksumError() {
+    if (!_battleRoom.IsConnected()) return;  // on the way out already
     Leave(++_checksumErrors > MostChecksumErrors ? "The match can't be kept in step" : "Checksum error");
 }
 
 void BattleRoomState::Leave(const std::string& message) {
-    RealtimeModule& realtime = *_battleRoom.Client();
-    if (!_battleRoom.IsConnected()) return OnDisconnected(DisconnectCause::DisconnectByClientLogic, message, true);
-    realtime.LeaveRoom(true, false);
-    realtime.Disconnect(DisconnectCause::DisconnectByClientLogic, message);
+    _battleRoom.Client()->LeaveRoom(true, false);
+    GiveUp(message);
 }
 
 void BattleRoomState::OnDisconnected(DisconnectCause, const std::string& message, bool fatalError) {
