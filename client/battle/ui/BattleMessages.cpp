@@ -245,25 +245,47 @@ void BattleSkillMessageControllerUI::MonoAwake() {
             [this](EventOnSkillEvent& event) { OnSkillEvent(event); });
 }
 
+void BattleSkillMessageControllerUI::MonoStart() {
+    _mock = Core::GetModule<TimelineEventsMock>();
+    if (!_mock) return;
+    _mockListener = _mock->OnTimelineEvent.Add([this](const TimelineEventsMock::TimelineEvent& event) {
+        if (event.EventName == "skill_launched") HideAll();
+        if (event.EventName != "skill_start") return;
+        if (BattleSkillMessageUI* banner = AddBanner(true)) banner->Show("placeholder", "placeholder");
+    });
+}
+
+void BattleSkillMessageControllerUI::MonoDestroy() {
+    _skillEvents.Dispose();
+    if (_mock) _mock->OnTimelineEvent.Remove(_mockListener);
+}
+
+void BattleSkillMessageControllerUI::HideAll() {
+    for (const auto& shown : std::exchange(_instances, {}))
+        if (shown) shown->Hide();
+}
+
+BattleSkillMessageUI* BattleSkillMessageControllerUI::AddBanner(bool isLocal) {
+    BattleSkillMessageUI* banner =
+        GetWorld().Instantiate(isLocal ? _skillLocalMessageTemplate : _skillRemoteMessageTemplate, &Owner());
+    if (!banner) return nullptr;
+    banner->Owner().Stretch();
+    _instances.emplace_back(banner);
+    return banner;
+}
+
 void BattleSkillMessageControllerUI::OnSkillEvent(const EventOnSkillEvent& event) {
     BattleViewController* view = BattleUIUtils::View();
     BattleMonsterState* monster = nullptr;
     if (!view || !view->State().TryGetMonster(event.MonsterRef, monster)) return;
-    if (event.EventType == SkillEventType::Launched) {
-        for (const auto& shown : std::exchange(_instances, {}))
-            if (shown) shown->Hide();
-        return;
-    }
+    if (event.EventType == SkillEventType::Launched) return HideAll();
     SimFrame* frame = nullptr;
     if (event.EventType != SkillEventType::Start || !BattleUIUtils::TryGetFrame(frame)) return;
     const SkillAsset* skill = event.SourceData.GetSkillDefinition(*frame);
     if (!skill) return;
     const bool isTurned = view->IsSpectating() && view->SpectatorPerspective() != 0;
-    BattleSkillMessageUI* banner = GetWorld().Instantiate(
-        monster->IsLocalTeam != isTurned ? _skillLocalMessageTemplate : _skillRemoteMessageTemplate, &Owner());
+    BattleSkillMessageUI* const banner = AddBanner(monster->IsLocalTeam != isTurned);
     if (!banner) return;
-    banner->Owner().Stretch();
-    _instances.emplace_back(banner);
     banner->InstantiateTamer(event.MonsterRef);
     const Keys::LocKeyValue values[] = {{"monsterName", Keys::GetMonsterTranslation(monster->Key)},
                                         {"skillName", Keys::GetSkillTranslation(skill->Id()) + "!"}};

@@ -9,6 +9,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "engine/world/Prototype.h"
+#include "framework/ui/widgets/TimelineEventsMock.h"
 #include "simulation/kit/Subscriptions.h"
 #include "simulation/schema/Events.h"
 
@@ -68,14 +69,20 @@ class BattleSkillMessageControllerUI : public MonoObject {
 
 public:
     void MonoAwake() override;
-    void MonoDestroy() override { _skillEvents.Dispose(); }
+    void MonoStart() override;
+    void MonoDestroy() override;
 
 private:
     void OnSkillEvent(const EventOnSkillEvent& event);
+    /// Null without a template.
+    BattleSkillMessageUI* AddBanner(bool isLocal);
+    void HideAll();
 
     Engine::Prototype<BattleSkillMessageUI> _skillLocalMessageTemplate, _skillRemoteMessageTemplate;
     std::vector<Engine::Ref<BattleSkillMessageUI>> _instances;
     SimKit::Subscription _skillEvents;
+    Engine::Ref<TimelineEventsMock> _mock;
+    uint32_t _mockListener = 0;
 };
 
 /// What caused an effect, and what it did. It goes by itself after Hide.

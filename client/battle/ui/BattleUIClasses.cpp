@@ -13,6 +13,7 @@
 #include "client/battle/ui/Spectating.h"
 #include "client/battle/ui/StageUI.h"
 #include "client/battle/ui/TurnOrder.h"
+#include "client/battle/ui/messages/CenterMessageUI.h"
 #include "engine/world/ClassTable.h"
 
 namespace Ostrels {
@@ -34,7 +35,7 @@ void AddBattleUIComponents(Engine::ClassTable& classes) {
     AddAll<HideSequence, GrayScaleEffect, MonsterElementUI, MonsterPortraitFaintUI>(classes);
     AddAll<BattleTopBarUI, MonsterUI, BenchMonsterUI, BattleProfilesUI, BattleProfileUI>(classes);
     AddAll<BattleSkillMessageControllerUI, BattleSkillMessageUI>(classes);
-    AddAll<BattleSourceMessageControllerUI, BattleSourceMessageUI>(classes);
+    AddAll<BattleSourceMessageControllerUI, BattleSourceMessageUI, CenterMessageUI>(classes);
     AddAll<BattleSwitchMenuUI, BattleSwitchMenuItemUI>(classes);
     AddAll<EmoteControllerUI, EmotePreviewUI, EmoteUI, FeedbackButton>(classes);
     AddAll<BattleEndUI, BattleEndPortraits, BattleEndPostBattle, BattleEndPillar, BattleEndRewardItem>(classes);

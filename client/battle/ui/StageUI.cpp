@@ -17,7 +17,8 @@ namespace Ostrels {
 namespace {
 
 constexpr float Duration = 0.25f, QuickFade = 0.1f, PopDuration = 0.15f, PopScale = 1.1f;
-constexpr float Outside = 1000;  // where the banner comes from and goes to
+constexpr int32_t Endless = 255;  // turns
+constexpr float Outside = 1000;   // where the banner comes from and goes to
 
 std::string NameOf(StageCategory category) {
     switch (category) {
@@ -119,8 +120,8 @@ void BattleStageUI::MonoDestroy() {
 
 void BattleStageUI::UpdateStageCooldown(int32_t activeTurns, int32_t maxTurns) {
     _activeTurns = activeTurns;
-    _maxTurns = maxTurns;
-    _cooldownUI->Set(maxTurns - activeTurns, maxTurns);
+    _maxTurns = maxTurns == Endless ? 0 : maxTurns;
+    _cooldownUI->Set(_maxTurns - activeTurns, _maxTurns);
 }
 
 void BattleStageUI::OnSimulationUpdateView(SimFrame& frame, float /*deltaTime*/) {
@@ -201,8 +202,21 @@ void StageMessageUI::MonoAwake() {
             [this](EventOnStageChange& event) { OnStageEvent(event); });
 }
 
+void StageMessageUI::MonoStart() {
+    _mock = Core::GetModule<TimelineEventsMock>();
+    if (!_mock) return;
+    _mockListener = _mock->OnTimelineEvent.Add([this](const TimelineEventsMock::TimelineEvent& event) {
+        if (event.EventName == "stage_change_start") Show();
+        if (event.EventName == "stage_change")
+            OnChangeStage("Cleanse",
+                          "Cleans all current conditions from Ostrels and makes them immune to condition status\n\n");
+        if (event.EventName == "stage_change_end") Hide();
+    });
+}
+
 void StageMessageUI::MonoDestroy() {
     _stageEvents.Dispose();
+    if (_mock) _mock->OnTimelineEvent.Remove(_mockListener);
     KillTween(_sequence);
 }
 

@@ -6,6 +6,7 @@
 #include "client/battle/ui/Bars.h"
 #include "client/battle/ui/BattleViewObject.h"
 #include "framework/core/routines/Routines.h"
+#include "framework/ui/widgets/TimelineEventsMock.h"
 #include "framework/ui/widgets/UIButton.h"
 #include "simulation/kit/Subscriptions.h"
 #include "simulation/schema/Events.h"
@@ -125,6 +126,7 @@ public:
     void Hide();
     void InitialSetup() override;
     void MonoAwake() override;
+    void MonoStart() override;
     void MonoDestroy() override;
 
 private:
@@ -140,6 +142,8 @@ private:
     Engine::TweenRef _sequence;
     glm::vec2 _titleInitialPosition{0}, _descriptionInitialPosition{0};
     SimKit::Subscription _stageEvents;
+    Engine::Ref<TimelineEventsMock> _mock;
+    uint32_t _mockListener = 0;
 };
 
 }  // namespace Ostrels

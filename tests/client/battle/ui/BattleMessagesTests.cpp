@@ -1,0 +1,127 @@
+#include "client/battle/ui/BattleMessages.h"
+#include "client/match/session/SimulationModule.h"
+#include "client/menu/LocalizationKeys.h"
+#include "simulation/battle/SimFrame.h"
+#include "tests/client/battle/BattleApplication.h"
+
+namespace Ostrels {
+namespace {
+
+using Source = BattleStepSourceData;
+using Custom = BattleStepCustomData;
+
+class BattleMessagesTest : public BattleSceneTest {
+protected:
+    bool Start() {
+        if (!StartBattle(true) || !RunUntilPhase(BattlePhase::Waiting)) return false;
+        for (const BattleTeamStatePtr& team : View().State().Teams)
+            (team->IsLocalTeam ? Own : Other) = team->Monsters.front()->EntityRef;
+        return true;
+    }
+    template <class T, class Instance>
+    Instance Made(const std::string& path, SimKit::EntityRef owner) {
+        Instance instance;
+        T* const asset = Frame().FindAssetByPath<T>(path);
+        EXPECT_TRUE(asset) << path;
+        instance.Asset = asset;
+        instance.OwnerRef = owner;
+        return instance;
+    }
+    StatusInstance Status(const std::string& path, SimKit::EntityRef owner) {
+        StatusInstance status;
+        status.StatusAsset = Frame().FindAssetByPath<BaseDataAsset>(path);
+        status.OwnerRef = owner;
+        return status;
+    }
+    /// "own: Title / Text" for each card that is up.
+    std::string Cards() {
+        std::string shown;
+        for (const Engine::SceneObject* root : World->Roots()) {
+            for (const BattleSourceMessageUI* card : root->GetAllInChildren<BattleSourceMessageUI>()) {
+                const auto texts = card->Owner().GetAllInChildren<Engine::Text>();
+                const bool isLeft = card->Owner().Parent()->Position().x < World->Screen.Size.x / 2;
+                if (card->Owner().IsDestroying() || texts.size() != 2) continue;
+                shown += (shown.empty() ? "" : "; ") + std::string(isLeft ? "own: " : "other: ") + texts[0]->GetText() +
+                         " / " + texts[1]->GetText();
+            }
+        }
+        return shown;
+    }
+    void Show(const char* step, const Source& source, const std::vector<SimKit::EntityRef>& targets,
+              const Custom& custom = {}) {
+        EventOnShowBattleStepSource event;
+        event.EffectType = step;
+        event.SourceData = source;
+        event.StepData.CustomData = custom;
+        for (size_t i = 0; i < targets.size(); ++i) event.StepData.Targets[i] = targets[i];
+        GameCore::Simulation()->Callbacks().Publish(event);
+    }
+    void HideAll() {
+        EventOnHideBattleStepSource event;
+        GameCore::Simulation()->Callbacks().Publish(event);
+        World->RunFrames(8, 0.1f);
+    }
+
+    SimKit::EntityRef Own, Other;
+};
+
+TEST_F(BattleMessagesTest, CardsTellWhatCausedAnEffectOnTheSideThatItConcerns) {
+    ASSERT_TRUE(Start());
+    const Source skill = Source::Of<Source::SKILL>(Made<SkillAsset, SkillInstance>("skill_flame_nip", Own));
+    const Source stage = Source::Of<Source::STAGE>(Made<StageAsset, BattleStageInstance>("stage_last_light", {}));
+    const Source burn = Source::Of<Source::STATUS>(Status("status_burn", Other));
+    const auto dizzy = Frame().FindAssetByPath<BaseDataAsset>("status_dizzy");
+    ASSERT_TRUE(dizzy);
+    TraitInstance trait;
+    trait.OwnerRef = Own;
+    for (const auto& item : GameCore::GameData()->Data()->GetDataFragment<TraitsData>()->Items())
+        if (!trait.Asset) trait.Asset = Frame().FindAssetByPath<TraitAsset>("trait_" + item->Id());
+    const Source traits = Source::Of<Source::TRAIT>(trait);
+    const std::string traitName = LocalizationKeys::GetTraitTranslation(trait.GetDefinition(Frame())->Id());
+
+    BattleStepStatusAddEventData added;
+    added.StatusType = dizzy;
+    const Custom gives = Custom::Of<Custom::STATUSADDEVENTDATA>(added);
+    const auto rest = [](int16_t turns) {
+        return Custom::Of<Custom::MODIFYSKILLSCOOLDOWNEVENTDATA>(BattleStepModifySkillsCooldownEventData{turns});
+    };
+    const struct {
+        const char* Step;
+        Source Cause;
+        std::vector<SimKit::EntityRef> Targets;
+        Custom Details;
+        std::string Card;
+    } cases[] = {
+        {"StepDealDamage", skill, {Other}, {}, "other: Skill / Flame Nip hurts"},
+        {"StepMissAttack", skill, {Other}, {}, "own: Skill / Flame Nip misses"},
+        {"StepDealDamage", stage, {Own, Other}, {}, "own: Stage / Last Light hurts"},
+        {"StepRecoverHp", stage, {Own}, {}, ""},  // a stage is on nobody's side
+        {"StepDealDamage", burn, {Other}, {}, "other: Condition / Burn hurts"},
+        {"StepStatusAdd", skill, {Other}, gives, "other: Skill / Flame Nip causes Dizzy"},
+        {"StepStatusAdd", traits, {Other}, gives, "own: Trait / " + traitName + " causes Dizzy"},
+        {"StepStatusAdd", skill, {Other}, {}, ""},
+        {"StepModifySkillsCooldown", skill, {Other}, rest(2), "own: Skill / Flame Nip: rest +2"},
+        {"StepModifySkillsCooldown", skill, {Other}, rest(-1), "own: Skill / Flame Nip: rest -1"},
+        {"StepModifySkillsCooldown", skill, {Other}, rest(0), "own: Skill / Flame Nip: rest 0"},
+        {"StepConditionCounter", burn, {Other}, {}, ""},
+        {"TimelineStep", skill, {Other}, {}, ""},
+        {"StepOfAnotherKind", skill, {Other}, {}, ""},
+        {"StepDealDamage", {}, {Other}, {}, ""},
+    };
+    for (const auto& c : cases) {
+        Show(c.Step, c.Cause, c.Targets, c.Details);
+        EXPECT_EQ(Cards(), c.Card) << c.Step;
+        HideAll();
+        EXPECT_EQ(Cards(), "");
+    }
+
+    // Several stay together until any effect is over.
+    Show("StepDealDamage", skill, {Other});
+    Show("StepDealDamage", stage, {Own});
+    EXPECT_EQ(Cards(), "own: Stage / Last Light hurts; other: Skill / Flame Nip hurts");
+    HideAll();
+    EXPECT_EQ(Cards(), "");
+}
+
+}  // namespace
+}  // namespace Ostrels
