@@ -123,5 +123,31 @@ TEST_F(BattleMessagesTest, CardsTellWhatCausedAnEffectOnTheSideThatItConcerns) {
     EXPECT_EQ(Cards(), "");
 }
 
+TEST_F(BattleMessagesTest, ASkillIsCalledOutUntilItIsOnItsWay) {
+    ASSERT_TRUE(Start());
+    const auto tell = [this](SkillEventType type) {
+        EventOnSkillEvent event;
+        event.MonsterRef = Other;
+        event.SourceData = Made<SkillAsset, SkillInstance>("skill_flame_nip", Other);
+        event.EventType = type;
+        GameCore::Simulation()->Callbacks().Publish(event);
+        World->RunFrames(8, 0.1f);
+    };
+    const auto count = [this](const std::string& text) {
+        int found = 0;
+        for (const Engine::SceneObject* root : World->Roots())
+            for (const Engine::Text* label : root->GetAllInChildren<Engine::Text>()) found += label->GetText() == text;
+        return found;
+    };
+    BattleMonsterState* monster = nullptr;
+    ASSERT_TRUE(View().State().TryGetMonster(Other, monster));
+    const std::string told = monster->Name + " uses Flame Nip!";
+    tell(SkillEventType::Start);
+    EXPECT_EQ(count(told), 1);
+    EXPECT_EQ(count(monster->GetName() + " launches"), 1);
+    tell(SkillEventType::Launched);
+    EXPECT_EQ(count(told), 0);
+}
+
 }  // namespace
 }  // namespace Ostrels
