@@ -113,7 +113,7 @@ void PreviousButtonUI::OnSimulationUpdateView(SimFrame& /*frame*/, float /*delta
     if (!view) return;
     // Afterwards the selector still knows where the player was.
     const SelectorMode mode = view->MonsterSelector().Mode;
-    Set(view->MonsterSelector().CanGoToPreviousMonster && mode != SelectorMode::None &&
+    Set(!view->IsSpectating() && view->MonsterSelector().CanGoToPreviousMonster && mode != SelectorMode::None &&
         mode != SelectorMode::EndOfTurn);
 }
 

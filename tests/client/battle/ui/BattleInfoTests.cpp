@@ -2,12 +2,13 @@
 #include "client/battle/ui/TurnOrder.h"
 #include "client/menu/LocalizationKeys.h"
 #include "simulation/battle/SimFrame.h"
+#include "simulation/battle/abilities/AbilityAssets.h"
 #include "tests/client/battle/BattleApplication.h"
 
 namespace Ostrels {
 namespace {
 
-class BattleInfoTest : public BattleViewTest {
+class BattleInfoTest : public BattleSceneTest {
 protected:
     template <class T>
     std::vector<T*> All() {

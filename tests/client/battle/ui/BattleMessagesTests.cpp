@@ -2,6 +2,7 @@
 #include "client/match/session/SimulationModule.h"
 #include "client/menu/LocalizationKeys.h"
 #include "simulation/battle/SimFrame.h"
+#include "simulation/battle/abilities/AbilityAssets.h"
 #include "tests/client/battle/BattleApplication.h"
 
 namespace Ostrels {
