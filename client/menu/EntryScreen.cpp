@@ -5,6 +5,7 @@
 #include "client/AppClose.h"
 #include "client/GameCore.h"
 #include "client/match/room/BattleRoom.h"
+#include "client/match/room/MatchmakingState.h"
 #include "client/match/room/RoomPhases.h"
 #include "client/menu/LocalizationKeys.h"
 #include "client/state/user/Teams.h"
@@ -48,11 +49,12 @@ void EntryScreen::OnUIInitialized(const InitializationData&) {
     _leave->OnClick().Add(&AppClose::AskWhetherToLeave);
 }
 
-void EntryScreen::AddButton(const std::string& name, const std::string& text, std::function<void()> action) {
+Engine::Button& EntryScreen::AddButton(const std::string& name, const std::string& text, std::function<void()> action) {
     Engine::Button* const button = GetWorld().Instantiate(_door, _doors.Get());
     button->Owner().SetName(name);
     button->Owner().GetInChildren<Engine::Text>()->SetText(text);
     button->OnClick().Add(std::move(action));
+    return *button;
 }
 
 void EntryScreen::AddDoor(const UINodeData& node) {
@@ -61,10 +63,31 @@ void EntryScreen::AddDoor(const UINodeData& node) {
 }
 
 void EntryScreen::AddBattles() {
-    using Queue = BattleRoom::QueueType;
-    AddButton("quick_match", LocalizationKeys::GetHubTranslation("quick_match"), [] { Play(Queue::QuickPlay); });
-    AddButton("practice", LocalizationKeys::GetHubTranslation("practice"), [] { Play(Queue::Practice); });
+    _quickMatch =
+        &AddButton("quick_match", LocalizationKeys::GetHubTranslation("quick_match"), [this] { SearchOrStop(); });
+    AddButton("practice", LocalizationKeys::GetHubTranslation("practice"),
+              [] { Play(BattleRoom::QueueType::Practice); });
     AddButton("watch", LocalizationKeys::GetHubTranslation("watch"), &WatchBots);
+}
+
+void EntryScreen::SearchOrStop() {
+    BattleRoom& room = *GameCore::BattleRoom();
+    if (_isSearching) return room.GetRoomState<MatchmakingState>().CancelSearch(false);
+    Play(BattleRoom::QueueType::QuickPlay);
+    SetSearching(room.IsIn<MatchmakingState>());
+}
+
+void EntryScreen::SetSearching(bool isSearching) {
+    _isSearching = isSearching;
+    _quickMatch->Owner().GetInChildren<Engine::Text>()->SetText(
+        LocalizationKeys::GetHubTranslation(isSearching ? "stop_searching" : "quick_match"));
+}
+
+void EntryScreen::MonoUpdate(float) {
+    BattleRoom& room = *GameCore::BattleRoom();
+    if (!_isSearching) return;
+    if (room.IsIn<SelectTeamState>()) room.Stop();  // it has found nobody
+    if (room.IsIn<IdleState>()) SetSearching(false);
 }
 
 }  // namespace Ostrels

@@ -7,6 +7,7 @@
 #include <boost/asio/ip/tcp.hpp>
 
 #include "apps/matches/BadLine.h"
+#include "apps/matches/HeadlessPlayer.h"
 #include "client/GameCore.h"
 #include "client/api/sources/SocketModule.h"
 #include "client/match/battle/LocalBattleController.h"
@@ -124,6 +125,19 @@ protected:
         RemoteConfig::RemoteConfigValue::RecursiveReplace(Core::RemoteConfig()->Value()->Data, "Realtime", settings);
     }
 
+    /// A match that nobody has queued for.
+    std::shared_ptr<const BattleSetup> AddMatch(const std::vector<BattleSetup::UserInfo>& users,
+                                                const std::vector<std::string>& players) {
+        const auto setup = std::make_shared<BattleSetup>();
+        setup->RoomId = "r1";
+        setup->MatchType = "quickplay";
+        setup->GameVersion = "1";
+        setup->Region = "dev";
+        setup->PopulateWithRandomPlayers(*GameCore::GameData()->Data(), users);
+        Server.Matches().Add({setup->RoomId, Online::DescribeMatch(*setup), players});
+        return setup;
+    }
+
     static BattleRoom& Room() { return *GameCore::BattleRoom(); }
     static BattleSimulation& Battle() { return *GameCore::BattleSimulation(); }
     static MatchmakingState& Search() { return Room().GetRoomState<MatchmakingState>(); }
@@ -175,6 +189,16 @@ TEST_F(BattleRoomTest, TwoPlayersMeetAndFinishTheirMatchAlthoughOneIsLostTwice) 
     ASSERT_TRUE(PlayUntil([&] { return IsTurn(); }));
     EXPECT_TRUE(Room().IsIn<BattleRoomState>());
 
+    // The game ends and starts again, first without a way to the match's room.
+    StartAgain();
+    ASSERT_TRUE(RunUntil([] { return Core::RemoteConfig() && Core::RemoteConfig()->Value(); }));
+    const uint16_t port = Server.Rooms()->Port();
+    UseMatchPort(1);
+    ASSERT_TRUE(OpensMenu());
+    ASSERT_TRUE(Tells("Can't rejoin to battle"));
+    UseMatchPort(port);
+    ASSERT_TRUE(Tap("entry/doors/quick_match"));
+    ASSERT_TRUE(PlayUntil([&] { return IsTurn(); }));
     StartAgain();
     ASSERT_TRUE(PlayUntil([&] { return Core::Initialized() && IsTurn(); }));
     EXPECT_TRUE(RunUntil([] { return !Core::LoadingScreen()->IsActive(); }));
@@ -256,19 +280,21 @@ TEST_F(BattleRoomTest, ASearchCanBeGivenUpAndTellsWhyItEnds) {
     EXPECT_FALSE(UINavigation::Instance()->CanGoBack("default"));
     ASSERT_TRUE(Tells("The server does not answer"));
     EXPECT_TRUE(Room().IsIn<SelectTeamState>());
+
+    // Without the backend nobody would tell of a match.
+    teams.SelectTeam(FirstTeam());
+    Room().GetRoomState<PrivateMatchmakingState>().SelectCode("OSTFRIEND");
+    ASSERT_TRUE(RunUntil([&] { return Search().CurrentState() == Step::Searching; }));
+    Server.Stop();
+    EXPECT_TRUE(Tells("Disconnected from matchmaking"));
+    EXPECT_TRUE(Room().IsIn<SelectTeamState>());
 }
 
 TEST_F(BattleRoomTest, AMatchThatKeepsGoingOutOfStepEnds) {
     StartAs("Ada");
     ASSERT_TRUE(OpensMenu());
     const std::string ada = GameCore::User()->Info().Id();
-    const auto setup = std::make_shared<BattleSetup>();
-    setup->RoomId = "r1";
-    setup->MatchType = "quickplay";
-    setup->GameVersion = "1";
-    setup->Region = "dev";
-    setup->PopulateWithRandomPlayers(*GameCore::GameData()->Data(), {{ada, "Ada"}, {"bot", "Bot", true}});
-    Server.Matches().Add({"r1", Online::DescribeMatch(*setup), {ada}});
+    const auto setup = AddMatch({{ada, "Ada"}, {"bot", "Bot", true}}, {ada});
     Room().StartTestMatchmaking({setup, ada, false});
     for (int i = 0; i < 4; ++i) {
         ASSERT_TRUE(PlayUntil([&] { return IsIn(BattleSimulation::State::OnBattle); })) << i;
@@ -285,6 +311,38 @@ TEST_F(BattleRoomTest, AMatchThatKeepsGoingOutOfStepEnds) {
     EXPECT_TRUE(IsIn(BattleSimulation::State::Idle));
     EXPECT_TRUE(OpensMenu());
     EXPECT_TRUE(Tells("The match can't be kept in step"));
+}
+
+TEST_F(BattleRoomTest, AMatchOfOthersCanBeWatched) {
+    StartAs("Ada");
+    ASSERT_TRUE(OpensMenu());
+    const std::string token = Server.Game()->SignIn("Ben").Access;
+    const std::string ben = Server.Matches().FindUser(token);
+    const auto setup = AddMatch({{ben, "Ben"}, {"bot", "Bot", true}}, {ben});
+    BattleContent content;
+    std::string problem;
+    ASSERT_TRUE(content.TryLoad(CONTENT_DIR "/gamedata.json", problem)) << problem;
+    RealtimeSettings settings;
+    settings.AppVersion = setup->GameVersion;
+    settings.Server = "127.0.0.1";
+    settings.Port = Server.Rooms()->Port();
+    settings.Certificate = Server.Rooms()->PublicCertificate();
+    settings.UserId = ben;
+    settings.Token = token;
+    HeadlessPlayer player(content, settings, setup->RoomId);
+
+    Room().StartTestMatchmaking({setup, GameCore::User()->Info().Id(), false});
+    ASSERT_TRUE(PlayUntil([&] {
+        player.Update();
+        return IsTurn();
+    }));
+    SimKit::Runner* runner = nullptr;
+    ASSERT_TRUE(Battle().TryGetRunner(runner));
+    EXPECT_TRUE(runner->Game->LocalPlayers().empty());
+    Battle().StopSpectating();
+    EXPECT_TRUE(Room().IsIn<IdleState>());
+    EXPECT_TRUE(OpensMenu());
+    EXPECT_EQ(PopupText(), "");
 }
 
 TEST_F(BattleRoomTest, LocalBattlesBeginAnewAndLeadBackToTheMenu) {
