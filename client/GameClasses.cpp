@@ -25,6 +25,7 @@
 #include "client/match/room/MatchmakingUIListener.h"
 #include "client/match/session/BattleSimulation.h"
 #include "client/menu/EntryScreen.h"
+#include "client/menu/LoadingViewSequences.h"
 #include "client/menu/LoadingViewUI.h"
 #include "client/menu/hub/HubRewards.h"
 #include "client/menu/hub/MenuErrorHandler.h"
@@ -78,6 +79,8 @@ void RegisterGameComponents(Engine::World& world) {
     world.Classes().Add<LoadingViewUI>();
     world.Classes().Add<HubRewards>();
     world.Classes().Add<MenuErrorHandler>();
+    world.Classes().Add<LoadingViewShowSequence>();
+    world.Classes().Add<LoadingViewHideSequence>();
     world.Classes().Add<LoginScreenController>();
     world.Classes().Add<MoveRelative2Mouse>();
     AddBattleViewComponents(world.Classes());

@@ -43,8 +43,11 @@ void ActionMenuUI::MonoDestroy() {
 void ActionMenuUI::Enable(bool enable, float duration, bool force) {
     if (enable == _enabled && !force) return;
     _enabled = enable;
-    _canvasGroup->SetInteractable(enable);
-    _canvasGroup->SetBlocksRaycasts(enable);
+    // Who only watches sees the cards of the player they follow.
+    const BattleViewController* view = GameCore::BattleViewController();
+    const bool isUsable = enable && view && !view->IsSpectating();
+    _canvasGroup->SetInteractable(isUsable);
+    _canvasGroup->SetBlocksRaycasts(isUsable);
     KillTween(_tween);
     const auto sequence = Engine::Sequence::Make();
     sequence->Join(FadeTo(_canvasGroup.Get(), enable ? 1 : 0, duration));

@@ -181,9 +181,10 @@ void BattleSwitchMenuUI::SendConfirmSwitchCommand() {
     BattleViewController* view = BattleUIUtils::View();
     if (!view || !BattleUIUtils::TryGetFrame(frame) || !IsValidSwitch()) return;
     if (_mode == Mode::ForceSwitch) {
-        if (FindRequest(*frame) == _selectedMonsters.size()) {
+        const size_t requested = FindRequest(*frame);
+        if (requested == _selectedMonsters.size()) {
             view->Input().ForceSwitch(*frame, _selectedMonsters);
-        } else {
+        } else if (requested > 0) {
             Logger::LogError("Invalid switch, not enough monsters selected");
         }
         return;

@@ -70,9 +70,13 @@ void EmoteControllerUI::LoadAvailableEmotes() {
         if (!preview) continue;
         preview->SetupPreview(GetWorld().Instantiate(emote, &preview->Owner()), [this, i] {
             SendEmote(i);
-            GrowOrShrink(emoteSelectionSequence, *_emoteSelectionContainer, 0);
+            CloseMenu();
         });
     }
+}
+
+void EmoteControllerUI::CloseMenu() {
+    GrowOrShrink(emoteSelectionSequence, *_emoteSelectionContainer, 0);
 }
 
 void EmoteControllerUI::SendEmote(int32_t emoteIndex) {

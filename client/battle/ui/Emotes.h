@@ -48,10 +48,12 @@ class EmoteControllerUI : public BattleViewObject {
         FIELD(_emotePreviewTemplate);
         FIELD(leftEmoteSequence, Engine::Required);
         FIELD(rightEmoteSequence, Engine::Required);
+        METHOD(CloseMenu);
     }
 
 public:
     void SendEmote(int32_t emoteIndex);
+    void CloseMenu();
     void MonoAwake() override;
     void MonoDestroy() override;
     void OnSimulationUpdateView(SimFrame& frame, float deltaTime) override;
