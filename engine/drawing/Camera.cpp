@@ -1,5 +1,7 @@
 #include "engine/drawing/Camera.h"
 
+#include <algorithm>
+#include <cmath>
 #include <glm/gtc/matrix_transform.hpp>
 
 namespace Engine {
@@ -16,8 +18,9 @@ glm::mat4 Camera::Projection(glm::vec2 targetSize) const {
     const float width = targetSize.x * Viewport.Width, height = targetSize.y * Viewport.Height;
     const float aspect = width > 0 && height > 0 ? width / height : 1;
     const float half = OrthographicHeight / 2;
+    const float slope = std::tan(glm::radians(FieldOfView) / 2) * std::max(LeastAspect / aspect, 1.0f);
     const glm::mat4 lens = IsOrthographic ? glm::ortho(-half * aspect, half * aspect, -half, half, Near, Far)
-                                          : glm::perspective(glm::radians(FieldOfView), aspect, Near, Far);
+                                          : glm::perspective(2 * std::atan(slope), aspect, Near, Far);
     return lens * glm::inverse(Place);
 }
 

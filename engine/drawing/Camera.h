@@ -8,6 +8,9 @@ struct Camera {
     glm::mat4 Place{1};  // camera to world
     bool IsOrthographic = false;
     float FieldOfView = 60;
+    /// On a target narrower than this, width / height, the view shows as much from side to side as on one that has it,
+    /// and more above and below.
+    float LeastAspect = 0;
     float OrthographicHeight = 10;  // world units from the lower to the upper edge
     float Near = 0.3f, Far = 1000;
     Rect Viewport{0, 0, 1, 1};  // part of the target, 0..1

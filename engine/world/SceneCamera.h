@@ -8,6 +8,7 @@ namespace Engine {
 class SceneCamera final : public Component {
     ENGINE_CLASS(SceneCamera, Component) {
         FIELD(_fieldOfView);
+        FIELD(_leastAspect);
         FIELD(_near);
         FIELD(_far);
         FIELD(_depth);
@@ -24,6 +25,7 @@ public:
         view.Place[2] = -view.Place[2];  // the world's z leads away from the viewer
         view.IsOrthographic = _orthographic;
         view.FieldOfView = _fieldOfView;
+        view.LeastAspect = _leastAspect;
         view.OrthographicHeight = _orthographicHeight;
         view.Near = _near;
         view.Far = _far;
@@ -37,6 +39,7 @@ public:
 
 private:
     float _fieldOfView = 60;  // vertical, degrees
+    float _leastAspect = 0;   // of the screen; on narrower ones everything becomes smaller instead of being cut
     float _near = 0.3f;
     float _far = 1000;
     float _depth = 0;

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "client/battle/creatures/Providers.h"
+#include "client/battle/timeline/RepeatedEvents.h"
 #include "client/match/session/ISimulationViewUpdate.h"
 #include "client/match/session/SimulationModule.h"
 #include "engine/tween/Tween.h"
@@ -62,7 +63,9 @@ protected:
     template <class E>
     void Listen(std::function<void(const E&)> call) {
         if (const auto* simulation = Core::GetModule<SimulationModule>())
-            _subscriptions.push_back(simulation->Callbacks().Subscribe<E>([call](E& event) { call(event); }));
+            _subscriptions.push_back(simulation->Callbacks().Subscribe<E>([this, call](E& event) {
+                if (!_shown.IsRepeated(event)) call(event);
+            }));
     }
     /// Null while the mirror does not know the creature.
     BattleMonsterState* FindState() const;
@@ -75,6 +78,7 @@ protected:
 
 private:
     std::vector<SimKit::Subscription> _subscriptions;
+    RepeatedEvents _shown;
 };
 
 }  // namespace Ostrels

@@ -15,8 +15,18 @@ namespace Ostrels {
 // --- A mark ---
 
 void TargetPreviewView::InitialSetup() {
-    _sprite->SetAlpha(0);
-    _sprite->SetEnabled(false);
+    SetAlpha(0);
+    SetVisible(false);
+}
+
+void TargetPreviewView::SetAlpha(float alpha) {
+    for (const auto& sprite : _sprites)
+        if (sprite) sprite->SetAlpha(alpha);
+}
+
+void TargetPreviewView::SetVisible(bool visible) {
+    for (const auto& sprite : _sprites)
+        if (sprite) sprite->SetEnabled(visible);
 }
 
 void TargetPreviewView::MonoDestroy() {
@@ -26,14 +36,17 @@ void TargetPreviewView::MonoDestroy() {
 void TargetPreviewView::FadeTo(float alpha, std::function<void()> onComplete) {
     constexpr float duration = 0.25f;
     if (_tween) _tween->Kill();
-    const Engine::TweenRef fade = Engine::Tween::To<Engine::WorldRenderer>(
-        _sprite.Get(), &Engine::WorldRenderer::Alpha, &Engine::WorldRenderer::SetAlpha, alpha, duration);
-    _tween = TweenExt::Run(fade->OnComplete(std::move(onComplete)), this, UpdateMode::Any);
+    const auto fade = Engine::Sequence::Make();
+    for (const auto& sprite : _sprites)
+        fade->Join(Engine::Tween::To<Engine::WorldRenderer>(sprite.Get(), &Engine::WorldRenderer::Alpha,
+                                                            &Engine::WorldRenderer::SetAlpha, alpha, duration));
+    fade->OnComplete(std::move(onComplete));
+    _tween = TweenExt::Run(fade, this, UpdateMode::Any);
 }
 
 bool TargetPreviewView::Show() {
     if (std::exchange(_active, true)) return false;
-    _sprite->SetEnabled(true);
+    SetVisible(true);
     _initialLerp = 0;
     FadeTo(1, [this] { _pulses = true; });
     return true;
@@ -42,7 +55,7 @@ bool TargetPreviewView::Show() {
 bool TargetPreviewView::Hide() {
     if (!std::exchange(_active, false)) return false;
     _pulses = false;
-    FadeTo(0, [this] { _sprite->SetEnabled(false); });
+    FadeTo(0, [this] { SetVisible(false); });
     return true;
 }
 
@@ -51,7 +64,7 @@ void TargetPreviewView::MonoUpdate(float deltaTime) {
     constexpr float depth = 0.4f, growth = 2;
     _initialLerp = std::min(1.0f, _initialLerp + growth * deltaTime);
     const float round = static_cast<float>(std::fmod(2 * Core::Time()->SimulationTime(), 2.0));
-    _sprite->SetAlpha(1 - depth * _initialLerp * (1 - std::abs(round - 1)));
+    SetAlpha(1 - depth * _initialLerp * (1 - std::abs(round - 1)));
 }
 
 // --- All marks of the field ---

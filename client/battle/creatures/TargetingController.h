@@ -11,9 +11,9 @@ namespace Ostrels {
 class BattleMonsterSelector;
 class SkillAsset;
 
-/// A mark on the ground that glows up and pulses.
+/// A mark on the ground, or several that belong together, that glows up and pulses.
 class TargetPreviewView : public MonoObject, public IUpdate {
-    ENGINE_CLASS(TargetPreviewView, MonoObject) { FIELD(_sprite, Engine::Required); }
+    ENGINE_CLASS(TargetPreviewView, MonoObject) { FIELD(_sprites, Engine::Required); }
 
 public:
     // Both tell whether that changed anything.
@@ -25,8 +25,10 @@ public:
 
 private:
     void FadeTo(float alpha, std::function<void()> onComplete);
+    void SetAlpha(float alpha);
+    void SetVisible(bool visible);
 
-    Engine::Ref<Engine::SpriteRenderer> _sprite;
+    std::vector<Engine::Ref<Engine::SpriteRenderer>> _sprites;
     Engine::TweenRef _tween;
     bool _active = false;
     bool _pulses = false;

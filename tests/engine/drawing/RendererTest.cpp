@@ -129,6 +129,14 @@ TEST_F(Rendering, WorldHasDepthAndTheScreenLiesOnTop) {
     EXPECT_NEAR(back.y, 2, 1e-3f);
 }
 
+TEST(CameraTest, NarrowScreensCutNothingOffAtTheSides) {
+    Camera camera;
+    camera.LeastAspect = 2;
+    const glm::vec3 edge = camera.ScreenRay({200, 50}, {200, 100}).Direction;
+    EXPECT_NEAR(camera.WorldToScreen(edge, {100, 100}).x, 100, 1e-2f);
+    EXPECT_NEAR(camera.WorldToScreen(edge, {400, 100}).x, 300, 1e-2f);  // wider ones show more
+}
+
 TEST_F(Rendering, PartsThatLieOverEachOtherFadeAsOne) {
     const auto square = [](float z, const Color& tint) {
         return std::array<MeshVertex, 4>{
