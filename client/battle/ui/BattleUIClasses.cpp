@@ -7,6 +7,7 @@
 #include "client/battle/ui/BattleSwitchMenuUI.h"
 #include "client/battle/ui/BattleUI.h"
 #include "client/battle/ui/BattleUIController.h"
+#include "client/battle/ui/ConditionIconUI.h"
 #include "client/battle/ui/Emotes.h"
 #include "client/battle/ui/GameGlossary.h"
 #include "client/battle/ui/MonsterPanels.h"
@@ -32,7 +33,7 @@ void AddBattleUIComponents(Engine::ClassTable& classes) {
     AddAll<SkillCardCooldownController, SkillCardDescription, SkillCardFrame, SkillCardRank>(classes);
     AddAll<BattleEndOfTurnButtonUI, PreviousButtonUI, SwitchButtonUI, BagButtonUI>(classes);
     AddAll<BarUI, BarDiscreteUI, SpBarItem, CooldownBarsUI>(classes);
-    AddAll<HideSequence, GrayScaleEffect, MonsterElementUI, MonsterPortraitFaintUI>(classes);
+    AddAll<HideSequence, ConditionIconUI, GrayScaleEffect, MonsterElementUI, MonsterPortraitFaintUI>(classes);
     AddAll<BattleTopBarUI, MonsterUI, BenchMonsterUI, BattleProfilesUI, BattleProfileUI>(classes);
     AddAll<BattleSkillMessageControllerUI, BattleSkillMessageUI>(classes);
     AddAll<BattleSourceMessageControllerUI, BattleSourceMessageUI, CenterMessageUI>(classes);
