@@ -52,7 +52,7 @@ void EntityViewModule::RemoveView(CustomEntityView& view) {
     const auto entry = _entityViews.find({view.EntityRef.Index, view.EntityRef.Version});
     if (entry == _entityViews.end() || entry->second != &view) return;
     _entityViews.erase(entry);
-    Logger::Log(SimKit::Log::Format("Remove entity view {0}", view.EntityRef.Index));
+    Logger::Log(SimKit::Log::Format("Remove entity view E.{0}.{1}", view.EntityRef.Index, view.EntityRef.Version));
 }
 
 }  // namespace Ostrels

@@ -3,6 +3,8 @@
 #include "client/battle/view/BattleScenario.h"
 #include "client/battle/view/EntityViewModule.h"
 #include "client/match/session/BattleAssetsUtils.h"
+#include "engine/world/AssetCatalogue.h"
+#include "engine/world/Template.h"
 #include "framework/services/ConfigurationsManager.h"
 #include "simulation/battle/SimFrame.h"
 #include "simulation/battle/abilities/AbilityAssets.h"
@@ -56,6 +58,20 @@ TEST_F(BattleViewTest, CreaturesStandOnTheirSidesAndTheMatchDoesNotNoticeThatItI
     EXPECT_EQ(unseen.VerifiedFrame().CalculateChecksum(), Frame().CalculateChecksum());
     for (const Engine::LogMessage& message : Log.Messages)
         EXPECT_LT(message.Level, Engine::LogLevel::Error) << message.Text;
+}
+
+TEST_F(BattleViewTest, DefeatedFlyersLieOnTheGroundUntilTheyMoveAgain) {
+    ASSERT_TRUE(StartBattle(false));
+    Engine::SceneObject* const object =
+        World->Instantiate(World->Assets().Find<Engine::Template>("battle/models/kitewisp"));
+    ASSERT_TRUE(object);
+    World->RunFrames(2);
+    const MonsterModel& model = *object->Get<MonsterModel>();
+    const auto height = [&model] { return model.Model()->LocalPosition().y; };
+    model.SkeletonAnimation()->State().Set(0, "faint", false);
+    EXPECT_TRUE(RunUntil([&] { return height() < -1; }));
+    model.SkeletonAnimation()->State().Set(0, "idle", true);
+    EXPECT_TRUE(RunUntil([&] { return height() == 0; }));
 }
 
 TEST_F(BattleViewTest, ThePlayersChoicesReachTheMatch) {
