@@ -145,8 +145,11 @@ void SwitchButtonUI::SendSwitchCommand() {
 }
 
 void SwitchButtonUI::MonoUpdate(float /*deltaTime*/) {
-    if (BattleViewController* view = BattleUIUtils::View())
-        SetHighlight(view->MonsterSelector().SelectedMonsterHasPendingSwitch);
+    BattleViewController* view = BattleUIUtils::View();
+    if (!view) return;
+    const BattleMonsterSelector& selector = view->MonsterSelector();
+    SetHighlight(selector.SelectedMonsterHasPendingSwitch);
+    SetInteractable(selector.CanSwitch && selector.Mode == SelectorMode::SelectSkill);
 }
 
 void SwitchButtonUI::SetHighlight(bool highlighted) {

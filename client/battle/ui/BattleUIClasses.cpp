@@ -40,7 +40,7 @@ void AddBattleUIComponents(Engine::ClassTable& classes) {
     AddAll<BattleSwitchMenuUI, BattleSwitchMenuItemUI>(classes);
     AddAll<EmoteControllerUI, EmotePreviewUI, EmoteUI, FeedbackButton>(classes);
     AddAll<BattleEndUI, BattleEndPortraits, BattleEndPostBattle, BattleEndPillar, BattleEndRewardItem>(classes);
-    AddAll<GameGlossary, GlossaryTerm>(classes);
+    AddAll<GameGlossary, GlossaryTerm, GlossaryMenuUI>(classes);
     AddAll<BattleTurnOrderControllerUI, BattleTurnOrderMonsterUI>(classes);
     AddAll<BattleStageUI, BattleStageTooltipUI, StageMessageUI>(classes);
     AddAll<PerspectiveSelectionUI, StopSpectatingButtonUI, BattleEndSpectatorUI>(classes);

@@ -1,13 +1,15 @@
 #include "client/battle/ui/GameGlossary.h"
 
 #include "client/GameCore.h"
-#include "client/battle/ui/BattleViewObject.h"
+#include "client/battle/ui/Fades.h"
+#include "client/battle/view/BattleViewController.h"
 #include "client/match/adapters/GlobalAssetLoader.h"
 #include "client/menu/LocalizationKeys.h"
 #include "client/state/gamedata/GameDataModule.h"
 #include "engine/world/Template.h"
 #include "engine/world/World.h"
 #include "framework/core/objects/ObjectsUtils.h"
+#include "framework/ui/sequences/TweenManager.h"
 
 namespace Ostrels {
 
@@ -30,6 +32,30 @@ void GameGlossary::MonoAwake() {
         if (status->GetCategory() != _category) continue;
         if (GlossaryTerm* term = GetWorld().Instantiate(_glossaryTerm, _contentContainer.Get())) term->Setup(*status);
     }
+}
+
+void GlossaryMenuUI::Open() {
+    KillTween(_tween);
+    _menu->Owner().SetActive(true);
+    _menu->SetAlpha(0);
+    _tween = TweenExt::Run(FadeTo(_menu.Get(), 1, 0.15f), this, UpdateMode::Any);
+}
+
+void GlossaryMenuUI::Close() {
+    KillTween(_tween);
+    _menu->Owner().SetActive(false);
+}
+
+void GlossaryMenuUI::MonoDestroy() {
+    KillTween(_tween);
+}
+
+void GlossaryMenuUI::OnSimulationUpdateView(SimFrame& /*frame*/, float /*deltaTime*/) {
+    BattleViewController* view = BattleUIUtils::View();
+    if (!view) return;
+    const bool isChoosing = BattleUIUtils::IsChoosing(view->State().CurrentState.Phase);
+    _openButton->Owner().SetActive(isChoosing);
+    if (!isChoosing) Close();
 }
 
 }  // namespace Ostrels

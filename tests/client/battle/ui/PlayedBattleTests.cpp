@@ -21,6 +21,7 @@ using CardState = IActionButton::State;
 class PlayedBattleTest : public GameStartTest {
 protected:
     static constexpr const char* EndTurn = "hud/safe/turn/end_turn_pivot/end_turn";
+    static constexpr const char* Glossary = "hud/safe/words/glossary";
 
     bool StartPractice() {
         Start();
@@ -118,6 +119,25 @@ protected:
         }
         return RunUntil([&] { return Selector().Mode == SelectorMode::ActionQueued; });
     }
+    bool IsGlossaryOpen() { return World->Find(Glossary)->IsActive(); }
+    void ReadGlossary() {
+        ASSERT_TRUE(Tap("hud/safe/read"));
+        World->RunFrames(15, 0.02f);
+        ASSERT_TRUE(IsGlossaryOpen());
+        Touch(1, TouchPhase::Began, PixelOf(*Card(0)));
+        Touch(1, TouchPhase::Ended, PixelOf(*Card(0)));
+        World->RunFrames(15, 0.02f);
+        EXPECT_EQ(Selector().Mode, SelectorMode::SelectSkill) << "the cards behind it are out of reach";
+        ASSERT_TRUE(Tap(std::string(Glossary) + "/close"));
+        EXPECT_FALSE(IsGlossaryOpen());
+    }
+    void SwitchWithoutACard() {
+        ASSERT_TRUE(Tap("hud/safe/user/cards/swap/button"));
+        ASSERT_TRUE(Tap("switch/safe/team/item_2"));
+        ASSERT_TRUE(Tap("switch/safe/manual/swap"));
+        ASSERT_TRUE(RunUntil([&] { return Selector().SelectedMonsterHasPendingSwitch; }));
+        ASSERT_TRUE(Tap(EndTurn));
+    }
     /// Whatever the battle asks for now.
     void Play() {
         if (Screen() == BattleUIController::State::Switch) {
@@ -138,6 +158,8 @@ protected:
 
 TEST_F(PlayedBattleTest, APracticeBattleIsFoughtToItsEndAndLeadsBackToTheMenu) {
     ASSERT_TRUE(StartPractice());
+    ASSERT_NO_FATAL_FAILURE(ReadGlossary());
+    ASSERT_NO_FATAL_FAILURE(SwitchWithoutACard());
     const auto end = std::chrono::steady_clock::now() + std::chrono::minutes(4);
     while (Screen() != BattleUIController::State::End && std::chrono::steady_clock::now() < end) Play();
     ASSERT_EQ(Screen(), BattleUIController::State::End) << Choices << " choices";
@@ -216,10 +238,14 @@ TEST_F(PlayedBattleTest, NoFingerLeavesACardOrATurnBehind) {
     Touch(1, TouchPhase::Began, card);
     for (int step = 1; step < 10; ++step) Touch(1, TouchPhase::Moved, card + glm::vec2(0, 15 * step));
     ASSERT_TRUE(Card(slot)->DragButton()->IsBeingDragged());
+    ASSERT_TRUE(Tap("hud/safe/read"));
+    ASSERT_TRUE(IsGlossaryOpen());
     ASSERT_TRUE(RunUntil([&] { return Phase() != BattlePhase::Waiting; }));
     World->RunFrames(3);
     EXPECT_FALSE(Card(slot) && Card(slot)->DragButton()->IsBeingDragged());
     Touch(1, TouchPhase::Ended, nowhere);
+    ASSERT_TRUE(RunUntil([&] { return !IsGlossaryOpen(); }));
+    EXPECT_EQ(View().State().CurrentState.Turn, turn) << "nobody misses the turn over the glossary";
     ASSERT_TRUE(RunUntil([&] {
         if (Screen() == BattleUIController::State::Switch) Play();
         return View().State().CurrentState.Turn > turn && Phase() == BattlePhase::Waiting;
