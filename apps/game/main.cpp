@@ -74,6 +74,8 @@ int Run(const GameOptions& options) {
     Engine::World world({.DataFolder = options.Data, .ContentFolders = {}});
     Engine::InstallUserInterface(world);
     Engine::InstallAudio(world, !isOffscreen);
+    // Pictures that nobody waits for are drawn as well as can be.
+    if (!isOffscreen && renderer->IsSoftware()) renderer->SetQuality(false, 0.66f);
     Engine::WorldPainter painter(world, *renderer);
     Engine::WindowLoop loop(world, *window);
     std::unique_ptr<SignInPage> page;

@@ -24,6 +24,10 @@ BattleSetup::SimTeam MakePracticeTeam(BattleSetup::SimUser user) {
 }  // namespace
 
 bool LocalBattleController::StartBattle(std::shared_ptr<const BattleSetup> setup, bool forceReloadScene) {
+    if (const std::string problem = setup->FindProblem(*GameCore::GameData()->Data()); !problem.empty()) {
+        Logger::LogError("No battle can be started from this: " + problem);
+        return false;
+    }
     BattleSimulation& battle = *GameCore::BattleSimulation();
     BattleExitBattle();
     _failListener = battle.OnFailStartGame.Add([this](const std::string& message) { OnFailStartGame(message); });
