@@ -21,6 +21,8 @@ constexpr int StateInterval = 600;                   // ticks between the states
 constexpr int TicksAfterEnd = 2 * TicksPerSecond;
 constexpr auto TimeAfterEnd = std::chrono::minutes(5);
 constexpr auto ChecksumPatience = std::chrono::seconds(2);
+// Who makes the room may not have it closed before the others could come.
+constexpr auto MinEmptyTtl = std::chrono::milliseconds(30'000);
 constexpr auto MaxEmptyTtl = std::chrono::milliseconds(600'000);
 constexpr size_t MaxProperties = 16;
 constexpr size_t MaxPropertyLength = 256;
@@ -44,8 +46,7 @@ void RoomPeer::Send(Message kind, const JsonNode& data) {
 MatchRoom::MatchRoom(MatchTable& table, const BattleContent& content, const Match& match, const JsonNode& request)
     : _table(table), _content(content), _setup(MakeSetup(match, content.GameData())), _humans(match.Players) {
     if (const JsonNode* properties = request.Find("properties")) SetProperties(*properties);
-    _emptyTtl = std::clamp(std::chrono::milliseconds(request.GetInt("emptyRoomTtl")), std::chrono::milliseconds(0),
-                           MaxEmptyTtl);
+    _emptyTtl = std::clamp(std::chrono::milliseconds(request.GetInt("emptyRoomTtl")), MinEmptyTtl, MaxEmptyTtl);
 }
 
 MatchRoom::~MatchRoom() {

@@ -33,6 +33,18 @@ constexpr double MessagesPerSecond = 200;
 constexpr double OpeningCost = 100;  // in messages: it takes the whole state of the match
 constexpr size_t MaxNameLength = 256;
 
+// What fails for one match or player, such as a full disk, must not end those of all others.
+template <class Action>
+bool Attempt(const std::string& what, Action&& action) {
+    try {
+        action();
+        return true;
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "%s failed: %s\n", what.c_str(), error.what());
+        return false;
+    }
+}
+
 }  // namespace
 
 struct RoomServer::Running {
@@ -42,7 +54,8 @@ struct RoomServer::Running {
               Channel(std::make_shared<MessageChannel>(server.Context, server.Tls, ChannelLimits)),
               Since(Clock::now()) {
             Channel->OnMessage = [this](uint8_t kind, std::span<const uint8_t> message) {
-                Server.Receive(*this, static_cast<Message>(kind), message);
+                if (!Attempt("A player's message", [&] { Server.Receive(*this, static_cast<Message>(kind), message); }))
+                    Dismiss(ByeCause::ServerLogic, "The server could not answer");
             };
             Channel->OnEnd = [this](ChannelEnd) { Server.Forget(*this); };
             Channel->Accept(std::move(socket));
@@ -171,15 +184,11 @@ struct RoomServer::Running {
         const Clock::time_point now = Clock::now();
         bool goesOn = false;
         for (const auto& [name, room] : Rooms) {
-            try {
-                goesOn = room->Advance(now, FollowsClock) || goesOn;
-            } catch (const std::exception& error) {
-                std::fprintf(stderr, "The match %s failed: %s\n", name.c_str(), error.what());
-            }
+            Attempt("The match " + name, [&] { goesOn = room->Advance(now, FollowsClock) || goesOn; });
         }
         if (now >= NextSweep) {
             NextSweep = now + SweepInterval;
-            Sweep(now);
+            Attempt("Closing rooms", [&] { Sweep(now); });
         }
         NextTick = std::max(NextTick + TickInterval, now);
         if (!FollowsClock) NextTick = now + (goesOn ? std::chrono::microseconds(0) : std::chrono::microseconds(200));

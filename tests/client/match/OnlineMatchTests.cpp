@@ -3,6 +3,7 @@
 #include <atomic>
 #include <chrono>
 #include <random>
+#include <stdexcept>
 #include <thread>
 
 #include "apps/matches/HeadlessPlayer.h"
@@ -139,6 +140,7 @@ struct RoomTest : ::testing::Test {
         Table.Connect(
             [](const std::string& token) {
                 const std::string user = token.substr(0, token.size() / 2);
+                if (user == "storm") throw std::runtime_error("the database is gone");
                 return user + user == token ? user : "";
             },
             [](const Online::Match&, const Online::MatchResult&) {});
@@ -203,6 +205,27 @@ TEST_F(RoomTest, OnlyTheAccountsOwnTokenOpensTheDoor) {
     EXPECT_FALSE(client.JoinOrCreateRoom({.RoomName = "r1"}));
     Expect(told, "master;");
     EXPECT_TRUE(client.IsConnectedAndReady());
+}
+
+TEST_F(RoomTest, NobodySpoilsTheMatchOfOthers) {
+    RealtimeClient ada, ben, storm;
+    Listener toldAda(ada), toldBen(ben), toldStorm(storm);
+    Clients = {&ada, &ben, &storm};
+    storm.Connect(Settings("storm"));
+    Expect(toldStorm, "disconnected 9;");
+
+    // Whoever would rather not play comes first and has the room closed behind them.
+    ada.Connect(Settings("ada"));
+    Expect(toldAda, "master;");
+    ada.JoinOrCreateRoom({.RoomName = "r1", .EmptyRoomTtl = 0});
+    Expect(toldAda, "created;joined;");
+    ada.LeaveRoom(false);
+    Expect(toldAda, "left;");
+    std::this_thread::sleep_for(std::chrono::milliseconds(1200));  // the server looks for empty rooms every second
+    ben.Connect(Settings("ben"));
+    Expect(toldBen, "master;");
+    ben.JoinOrCreateRoom({.RoomName = "r1"});
+    Expect(toldBen, "joined;");
 }
 
 TEST_F(RoomTest, PlayersComeAndGoAndComeBack) {
