@@ -6,6 +6,8 @@
 #include <filesystem>
 #include <fstream>
 
+#include "common/RandomId.h"
+
 namespace Engine {
 namespace {
 
@@ -60,7 +62,7 @@ TEST(SoundMixer, StaysWithinBoundsWhenAllPlayAtOnce) {
 }
 
 TEST(Sound, RefusesBrokenFilesWithAReason) {
-    const std::filesystem::path file = std::filesystem::temp_directory_path() / "sound_test.wav";
+    const std::filesystem::path file = std::filesystem::temp_directory_path() / (Common::RandomId() + ".wav");
     const auto read = [&](const std::string& bytes, std::string& error) {
         std::ofstream(file, std::ios::binary) << bytes;
         return Sound::TryRead(file, error);

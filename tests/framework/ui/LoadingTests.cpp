@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "common/RandomId.h"
 #include "engine/world/AssetCatalogue.h"
 #include "engine/world/Files.h"
 #include "framework/ui/loaders/AssetsLoader.h"
@@ -14,7 +15,8 @@ protected:
     LoadingTest() { App.World.RunFrame(); }
     ~LoadingTest() override { std::filesystem::remove_all(Folder); }
 
-    static inline const std::filesystem::path Folder = std::filesystem::path(testing::TempDir()) / "loading tests";
+    static inline const std::filesystem::path Folder =
+        std::filesystem::path(testing::TempDir()) / ("loading tests " + Common::RandomId());
     TestApplication<> App{[](Engine::World& world) {
         for (const char* name : {"wood/Oak", "wood/Elm", "park/oak"}) {
             Engine::TryWriteFile(Folder / "texts" / (std::string(name) + ".txt"), name);

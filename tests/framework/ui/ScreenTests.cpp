@@ -1,6 +1,7 @@
 // Screens made from templates: containers that hold others, and screens with machines of their own.
 #include <gtest/gtest.h>
 
+#include "common/RandomId.h"
 #include "engine/ui/UserInterface.h"
 #include "engine/world/AssetCatalogue.h"
 #include "engine/world/ClassTable.h"
@@ -75,7 +76,8 @@ protected:
     }
     ~ScreenTest() override { std::filesystem::remove_all(Folder); }
 
-    static inline const std::filesystem::path Folder = std::filesystem::path(testing::TempDir()) / "screen tests";
+    static inline const std::filesystem::path Folder =
+        std::filesystem::path(testing::TempDir()) / ("screen tests " + Common::RandomId());
     TestApplication<> App{[](Engine::World& world) {
         Engine::InstallUserInterface(world);
         world.Classes().Add<Curtain>();
