@@ -153,8 +153,8 @@ TEST_F(GameStartTest, UselessSettingsAndGameDataAreTold) {
 }
 
 TEST_F(GameStartTest, WithoutServicesThePlayerCanTryAgain) {
-    Start();
     Server.Stop();
+    Start();
     ASSERT_TRUE(RunUntil([&] { return StartPopup(); }));
     Server.Start();
     Engine::Inspector player(*World);

@@ -52,8 +52,8 @@ TEST_F(ServicesTest, StartsWithItsOwnConfigurationAndReportsToTheServices) {
 
 TEST_F(ServicesTest, AnAbsentServerIsToldAndTheRestartFindsItAgain) {
     World->Preferences.SetInt("TermsAccepted", 0);
-    Start();
     Server.Stop();
+    Start();
     ASSERT_TRUE(RunUntil([] { return !TestPopups::Shown.empty(); }));
     EXPECT_EQ(TestPopups::Shown[0].Message, "Failed to get remote config.\n ");
     EXPECT_EQ(Log.Count(Server.Url() + "/config"), 4u);  // the call and its three tries
