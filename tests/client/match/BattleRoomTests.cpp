@@ -117,7 +117,9 @@ protected:
         const bool isTold = RunUntil([&] { return PopupText().find(text) != std::string::npos; });
         EXPECT_TRUE(isTold) << "told \"" << PopupText() << "\" in place of \"" << text << "\"";
         World->RunFrames(60);  // until it stands
-        return isTold && Tap("message/box/panel/answers/yes") && RunUntil([&] { return PopupText().empty(); });
+        // Told on the loading screen when that is still up.
+        const std::string popup = World->Find("InitialLoadingPopup") ? "InitialLoadingPopup" : "message";
+        return isTold && Tap(popup + "/box/panel/answers/yes") && RunUntil([&] { return PopupText().empty(); });
     }
     void UseMatchPort(uint16_t port) {
         Common::JsonNode settings;
