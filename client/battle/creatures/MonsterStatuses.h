@@ -3,7 +3,7 @@
 
 #include "client/battle/creatures/MonsterIcons.h"
 #include "client/battle/creatures/MonsterModel.h"
-#include "client/battle/ui/Bars.h"
+#include "client/widgets/Bars.h"
 #include "engine/particles/ParticleEmitter.h"
 #include "engine/timeline/AnimationPlayer.h"
 #include "engine/ui/Image.h"

@@ -1,7 +1,7 @@
 #pragma once
 #include <vector>
 
-#include "client/battle/ui/SkillCardUI.h"
+#include "client/widgets/SkillCardUI.h"
 #include "engine/ui/LayoutGroup.h"
 
 namespace Ostrels {

@@ -1,8 +1,8 @@
 #pragma once
 #include <vector>
 
-#include "client/battle/ui/IActionButton.h"
 #include "client/battle/view/BattleInterface.h"
+#include "client/widgets/IActionButton.h"
 #include "engine/world/Object.h"
 #include "framework/ui/widgets/UIDragButton.h"
 

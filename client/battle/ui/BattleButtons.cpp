@@ -5,8 +5,8 @@
 
 #include "client/GameCore.h"
 #include "client/battle/ui/BattleUIController.h"
-#include "client/battle/ui/Fades.h"
 #include "client/battle/view/BattleViewController.h"
+#include "client/widgets/Fades.h"
 #include "framework/ui/sequences/TweenManager.h"
 #include "simulation/battle/SimFrame.h"
 #include "simulation/data/RulesData.h"

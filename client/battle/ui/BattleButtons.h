@@ -2,9 +2,9 @@
 #pragma once
 #include <string>
 
-#include "client/battle/ui/Bars.h"
 #include "client/battle/ui/BattleViewObject.h"
-#include "client/battle/ui/HideSequence.h"
+#include "client/widgets/Bars.h"
+#include "client/widgets/HideSequence.h"
 #include "framework/ui/widgets/UIButton.h"
 
 namespace Ostrels {

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "client/battle/ui/BattleViewObject.h"
-#include "client/battle/ui/HideSequence.h"
+#include "client/widgets/HideSequence.h"
 #include "engine/skeleton/SkeletonGraphic.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"

@@ -1,7 +1,7 @@
 // Who plays whom, shown while a battle begins.
 #pragma once
 #include "client/battle/ui/BattleViewObject.h"
-#include "client/battle/ui/HideSequence.h"
+#include "client/widgets/HideSequence.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "engine/world/Prototype.h"

@@ -4,9 +4,9 @@
 #include <string>
 #include <vector>
 
-#include "client/battle/ui/Bars.h"
-#include "client/battle/ui/GrayScaleEffect.h"
 #include "client/match/session/ISimulationViewUpdate.h"
+#include "client/widgets/Bars.h"
+#include "client/widgets/GrayScaleEffect.h"
 #include "engine/ui/Button.h"
 #include "framework/ui/navigation/UIContent.h"
 #include "framework/ui/widgets/UIButton.h"

@@ -2,10 +2,10 @@
 
 #include "client/GameCore.h"
 #include "client/battle/assets/BattleSceneAssetsLoader.h"
-#include "client/battle/ui/Fades.h"
 #include "client/battle/view/BattleViewController.h"
 #include "client/match/session/BattleSimulation.h"
 #include "client/state/gamedata/GameDataModule.h"
+#include "client/widgets/Fades.h"
 #include "engine/world/Template.h"
 #include "engine/world/World.h"
 #include "framework/core/objects/ObjectsUtils.h"

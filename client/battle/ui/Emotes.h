@@ -4,7 +4,7 @@
 #include <string>
 
 #include "client/battle/ui/BattleViewObject.h"
-#include "client/battle/ui/HideSequence.h"
+#include "client/widgets/HideSequence.h"
 #include "engine/skeleton/SkeletonGraphic.h"
 #include "engine/world/Prototype.h"
 #include "framework/ui/widgets/UIButton.h"

@@ -1,11 +1,11 @@
 #include "client/battle/ui/GameGlossary.h"
 
 #include "client/GameCore.h"
-#include "client/battle/ui/Fades.h"
 #include "client/battle/view/BattleViewController.h"
 #include "client/match/adapters/GlobalAssetLoader.h"
 #include "client/menu/LocalizationKeys.h"
 #include "client/state/gamedata/GameDataModule.h"
+#include "client/widgets/Fades.h"
 #include "engine/world/Template.h"
 #include "engine/world/World.h"
 #include "framework/core/objects/ObjectsUtils.h"

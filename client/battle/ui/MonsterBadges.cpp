@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "client/battle/ui/Fades.h"
+#include "client/widgets/Fades.h"
 #include "engine/world/World.h"
 #include "framework/ui/loaders/AssetBundleUtils.h"
 #include "framework/ui/sequences/TweenManager.h"

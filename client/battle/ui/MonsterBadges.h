@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "client/battle/ui/GrayScaleEffect.h"
+#include "client/widgets/GrayScaleEffect.h"
 #include "engine/ui/Image.h"
 #include "engine/world/AssetCatalogue.h"
 

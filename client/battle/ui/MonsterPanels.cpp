@@ -2,11 +2,11 @@
 
 #include "client/GameCore.h"
 #include "client/battle/assets/BattleSceneAssetsLoader.h"
-#include "client/battle/ui/Fades.h"
 #include "client/battle/view/BattleViewController.h"
 #include "client/match/session/SimulationModule.h"
 #include "client/menu/LocalizationKeys.h"
 #include "client/state/gamedata/Extensions.h"
+#include "client/widgets/Fades.h"
 #include "engine/world/Template.h"
 #include "framework/ui/sequences/TweenManager.h"
 #include "simulation/battle/SimFrame.h"

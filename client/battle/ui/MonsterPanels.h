@@ -3,10 +3,10 @@
 #include <string>
 #include <vector>
 
-#include "client/battle/ui/Bars.h"
 #include "client/battle/ui/BattleViewObject.h"
-#include "client/battle/ui/HideSequence.h"
 #include "client/battle/ui/MonsterBadges.h"
+#include "client/widgets/Bars.h"
+#include "client/widgets/HideSequence.h"
 #include "framework/ui/widgets/TimelineEventsMock.h"
 #include "framework/ui/widgets/UIListeners.h"
 #include "simulation/kit/Subscriptions.h"

@@ -4,7 +4,7 @@
 
 #include "client/battle/ui/BattleEndUI.h"
 #include "client/battle/ui/BattleViewObject.h"
-#include "client/battle/ui/HideSequence.h"
+#include "client/widgets/HideSequence.h"
 
 namespace Ostrels {
 

@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "client/GameCore.h"
-#include "client/battle/ui/Fades.h"
 #include "client/match/session/SimulationModule.h"
 #include "client/menu/LocalizationKeys.h"
+#include "client/widgets/Fades.h"
 #include "framework/core/objects/ContextObjectUtils.h"
 #include "framework/core/time/CoreTime.h"
 #include "framework/services/Logger.h"

@@ -3,8 +3,8 @@
 #include <string>
 #include <vector>
 
-#include "client/battle/ui/Bars.h"
 #include "client/battle/ui/BattleViewObject.h"
+#include "client/widgets/Bars.h"
 #include "framework/core/routines/Routines.h"
 #include "framework/ui/widgets/TimelineEventsMock.h"
 #include "framework/ui/widgets/UIButton.h"

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "client/battle/ui/Fades.h"
 #include "client/battle/ui/MonsterPanels.h"
 #include "client/battle/view/BattleViewController.h"
 #include "client/menu/LocalizationKeys.h"
+#include "client/widgets/Fades.h"
 #include "engine/world/World.h"
 #include "framework/core/objects/ObjectsUtils.h"
 #include "framework/ui/sequences/TweenManager.h"

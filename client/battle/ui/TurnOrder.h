@@ -4,9 +4,9 @@
 #include <vector>
 
 #include "client/battle/ui/BattleViewObject.h"
-#include "client/battle/ui/GrayScaleEffect.h"
-#include "client/battle/ui/HideSequence.h"
 #include "client/battle/view/BattleMonsterSelector.h"
+#include "client/widgets/GrayScaleEffect.h"
+#include "client/widgets/HideSequence.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/LayoutGroup.h"
 #include "engine/ui/Text.h"

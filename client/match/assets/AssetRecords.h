@@ -5,8 +5,8 @@
 #include <string>
 #include <vector>
 
-#include "client/battle/ui/SkillCardUI.h"
 #include "client/match/assets/AssetLoaderComponents.h"
+#include "client/widgets/SkillCardUI.h"
 
 namespace Ostrels {
 

@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 
-#include "client/battle/ui/HideSequence.h"
+#include "client/widgets/HideSequence.h"
 #include "engine/ui/Text.h"
 #include "simulation/kit/Subscriptions.h"
 #include "simulation/schema/Events.h"

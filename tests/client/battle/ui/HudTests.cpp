@@ -1,7 +1,7 @@
 // The parts of the battle's screens that need no battle.
-#include "client/battle/ui/Bars.h"
 #include "client/battle/ui/BattleUIClasses.h"
-#include "client/battle/ui/HideSequence.h"
+#include "client/widgets/Bars.h"
+#include "client/widgets/HideSequence.h"
 #include "tests/framework/ui/WidgetFixture.h"
 
 namespace Ostrels {

@@ -1,13 +1,13 @@
-#include "client/battle/ui/SkillCardParts.h"
+#include "client/widgets/SkillCardParts.h"
 
 #include <algorithm>
 
 #include "client/GameCore.h"
 #include "client/battle/ui/BattleViewObject.h"
-#include "client/battle/ui/Fades.h"
 #include "client/match/adapters/GlobalAssetLoader.h"
 #include "client/menu/LocalizationKeys.h"
 #include "client/state/gamedata/Extensions.h"
+#include "client/widgets/Fades.h"
 #include "engine/world/Template.h"
 #include "framework/core/objects/ObjectsUtils.h"
 #include "framework/services/Logger.h"

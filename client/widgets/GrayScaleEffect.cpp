@@ -1,4 +1,4 @@
-#include "client/battle/ui/GrayScaleEffect.h"
+#include "client/widgets/GrayScaleEffect.h"
 
 #include <algorithm>
 

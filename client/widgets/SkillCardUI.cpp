@@ -1,4 +1,4 @@
-#include "client/battle/ui/SkillCardUI.h"
+#include "client/widgets/SkillCardUI.h"
 
 #include <algorithm>
 #include <stdexcept>
@@ -7,7 +7,6 @@
 #include "client/battle/assets/BattleSceneAssetsLoader.h"
 #include "client/battle/creatures/MonsterView.h"
 #include "client/battle/ui/BattleViewObject.h"
-#include "client/battle/ui/Fades.h"
 #include "client/battle/view/BattleViewController.h"
 #include "client/battle/view/EntityViewModule.h"
 #include "client/match/adapters/GlobalAssetLoader.h"
@@ -15,6 +14,7 @@
 #include "client/state/gamedata/Extensions.h"
 #include "client/state/gamedata/GameDataModule.h"
 #include "client/state/user/UserMonster.h"
+#include "client/widgets/Fades.h"
 #include "engine/audio/AudioMixer.h"
 #include "engine/world/AssetCatalogue.h"
 #include "engine/world/Template.h"

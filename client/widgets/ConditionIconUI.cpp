@@ -1,4 +1,4 @@
-#include "client/battle/ui/ConditionIconUI.h"
+#include "client/widgets/ConditionIconUI.h"
 
 #include <algorithm>
 

@@ -3,9 +3,9 @@
 #include <string>
 #include <vector>
 
-#include "client/battle/ui/GrayScaleEffect.h"
-#include "client/battle/ui/IActionButton.h"
-#include "client/battle/ui/SkillCardParts.h"
+#include "client/widgets/GrayScaleEffect.h"
+#include "client/widgets/IActionButton.h"
+#include "client/widgets/SkillCardParts.h"
 #include "framework/core/routines/Routines.h"
 #include "framework/ui/widgets/UIDragButton.h"
 #include "simulation/schema/DataEnums.h"

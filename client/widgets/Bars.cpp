@@ -1,10 +1,10 @@
-#include "client/battle/ui/Bars.h"
+#include "client/widgets/Bars.h"
 
 #include <algorithm>
 #include <cmath>
 #include <utility>
 
-#include "client/battle/ui/Fades.h"
+#include "client/widgets/Fades.h"
 #include "engine/world/World.h"
 #include "framework/core/modules/Core.h"
 #include "framework/core/objects/ObjectsUtils.h"

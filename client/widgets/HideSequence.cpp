@@ -1,4 +1,4 @@
-#include "client/battle/ui/HideSequence.h"
+#include "client/widgets/HideSequence.h"
 
 #include "framework/ui/sequences/TweenManager.h"
 
