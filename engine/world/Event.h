@@ -1,11 +1,33 @@
 // A list of listeners that may add and remove themselves and each other while it is being raised.
 #pragma once
+#include <algorithm>
 #include <cstdint>
 #include <functional>
+#include <memory>
 #include <utility>
 #include <vector>
 
 namespace Engine {
+
+/// Listens to an event as long as it lives, as a member of whoever listens. The event may go first.
+///
+///     _languageListener = language.OnChange.Subscribe([this] { Refresh(); });
+class [[nodiscard]] Subscription {
+public:
+    Subscription() = default;
+    Subscription(Subscription&&) = default;
+    Subscription& operator=(Subscription&&) = default;
+
+    void Disconnect() { _listener.reset(); }
+    bool IsConnected() const { return _listener != nullptr; }
+
+private:
+    template <class... Args>
+    friend class Event;
+    explicit Subscription(std::shared_ptr<void> listener) : _listener(std::move(listener)) {}
+
+    std::shared_ptr<void> _listener;
+};
 
 template <class... Args>
 class Event {
@@ -15,6 +37,13 @@ public:
 
     /// Adds a run-time listener; the id takes it out again.
     Id Add(Listener listener) { return Add(std::move(listener), false); }
+    /// Adds a listener that goes with the subscription, also when it goes while the event is being raised.
+    Subscription Subscribe(Listener listener) {
+        auto shared = std::make_shared<Listener>(std::move(listener));
+        std::erase_if(_listeners, [](const Entry& entry) { return entry.IsGone(); });
+        _listeners.push_back({++_lastId, false, {}, shared});
+        return Subscription(std::move(shared));
+    }
     /// Adds a listener that belongs to the template; RemoveAll leaves it in place.
     Id AddAuthored(Listener listener) { return Add(std::move(listener), true); }
 
@@ -25,12 +54,20 @@ public:
     void RemoveAll() {
         std::erase_if(_listeners, [](const Entry& entry) { return !entry.Authored; });
     }
-    bool IsEmpty() const { return _listeners.empty(); }
+    bool IsEmpty() const {
+        return std::all_of(_listeners.begin(), _listeners.end(), [](const Entry& entry) { return entry.IsGone(); });
+    }
 
     /// Calls all that listened when the call began, in the order in which they were added.
     void Raise(Args... args) const {
         const std::vector<Entry> snapshot = _listeners;
-        for (const Entry& entry : snapshot) entry.Call(args...);
+        for (const Entry& entry : snapshot) {
+            if (entry.Call) {
+                entry.Call(args...);
+            } else if (const auto listener = entry.Subscribed.lock()) {
+                (*listener)(args...);
+            }
+        }
     }
 
 private:
@@ -38,9 +75,12 @@ private:
         Id Key;
         bool Authored;
         Listener Call;
+        std::weak_ptr<Listener> Subscribed;  // instead of Call
+
+        bool IsGone() const { return !Call && Subscribed.expired(); }
     };
     Id Add(Listener listener, bool authored) {
-        _listeners.push_back({++_lastId, authored, std::move(listener)});
+        _listeners.push_back({++_lastId, authored, std::move(listener), {}});
         return _lastId;
     }
 

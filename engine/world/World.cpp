@@ -26,11 +26,12 @@ public:
 
     void SetActive() { _isForcedActive = true; }
 
-    SceneObject* Build(SceneObject* parent) {
+    SceneObject* Build(SceneObject* parent, const std::function<void(SceneObject&)>& prepare = {}) {
         MakeObjects();
         BindFields();
         _made.front().Object->_activeSelf |= _isForcedActive;
         SceneObject& root = *_made.front().Object;
+        if (prepare) prepare(root);
         _world.AddToTree(root, parent);
         return &root;
     }
@@ -167,8 +168,9 @@ SceneObject& World::CreateRect(std::string name, SceneObject* parent) {
     return object;
 }
 
-SceneObject* World::Instantiate(const std::shared_ptr<const Template>& source, SceneObject* parent) {
-    return source ? Instantiator(*this, {source, 0, {}}).Build(parent) : nullptr;
+SceneObject* World::Instantiate(const std::shared_ptr<const Template>& source, SceneObject* parent,
+                                const std::function<void(SceneObject&)>& prepare) {
+    return source ? Instantiator(*this, {source, 0, {}}).Build(parent, prepare) : nullptr;
 }
 
 SceneObject* World::Instantiate(std::string_view address, SceneObject* parent) {

@@ -81,7 +81,9 @@ public:
     SceneObject& CreateRect(std::string name, SceneObject* parent = nullptr);
     /// Copies a template into the tree. Every field of the copy is bound before any of its code runs, and its OnCreate
     /// hooks have run when this returns, provided that it is active. Null only for a missing template.
-    SceneObject* Instantiate(const std::shared_ptr<const Template>& source, SceneObject* parent = nullptr);
+    /// `prepare` may complete the copy before that.
+    SceneObject* Instantiate(const std::shared_ptr<const Template>& source, SceneObject* parent = nullptr,
+                             const std::function<void(SceneObject&)>& prepare = {});
     /// The same by address.
     SceneObject* Instantiate(std::string_view address, SceneObject* parent = nullptr);
     /// Copies an object that came from a template, as it was authored and not as it is now; the copy is active. Null
