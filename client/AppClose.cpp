@@ -1,6 +1,6 @@
 #include "client/AppClose.h"
 
-#include "client/PopupNodes.h"
+#include "client/NodeIds.h"
 #include "engine/world/World.h"
 #include "framework/core/modules/Core.h"
 #include "framework/core/objects/Context.h"
@@ -15,21 +15,21 @@ void AppClose::ModuleUpdate(float) {
     const std::string context = Context::DefaultContextId;
     if (navigation->CanGoBack(context)) {
         navigation->GoBack(context);
-    } else if (navigation->IsCurrentNode(context, PopupNodes::ExitQuestion)) {
-        navigation->GoBackBeforeNode(context, PopupNodes::ExitQuestion);
+    } else if (navigation->IsCurrentNode(context, NodeIds::ExitQuestion)) {
+        navigation->GoBackBeforeNode(context, NodeIds::ExitQuestion);
     } else {
         AskWhetherToLeave();
     }
 }
 
 void AppClose::AskWhetherToLeave() {
-    if (UINavigation::Instance()->IsCurrentNode(Context::DefaultContextId, PopupNodes::ExitQuestion)) return;
+    if (UINavigation::Instance()->IsCurrentNode(Context::DefaultContextId, NodeIds::ExitQuestion)) return;
     BasePopUpCustomData question;
     question.Message = "Are you sure you want to exit the game?";
     question.ConfirmText = "Yes";
     question.CancelText = "No";
     question.ConfirmAction = [] { Core::World()->Application.Quit(); };
-    UINavigation::Instance()->GoNextNode(Context::DefaultContextId, PopupNodes::ExitQuestion, question);
+    UINavigation::Instance()->GoNextNode(Context::DefaultContextId, NodeIds::ExitQuestion, question);
 }
 
 }  // namespace Ostrels

@@ -1,7 +1,7 @@
 #include "client/GameAppController.h"
 
 #include "client/AppClose.h"
-#include "client/PopupNodes.h"
+#include "client/NodeIds.h"
 #include "client/menu/LocalizationKeys.h"
 #include "framework/core/modules/Core.h"
 #include "framework/core/objects/Context.h"
@@ -36,7 +36,7 @@ Data MakeCustomData(const Popup& popup) {
 void GameAppController::ShowErrorPopup(const App::ErrorPopup& popup) {
     UINavigation* navigation = UINavigation::Instance();
     if (Core::Initialized() && navigation && navigation->Initialized() &&
-        navigation->GoNext(Context::DefaultContextId, PopupNodes::ErrorTag,
+        navigation->GoNext(Context::DefaultContextId, NodeIds::ErrorTag,
                            MakeCustomData<BasePopUpCustomData>(popup))) {
         return;
     }
@@ -64,7 +64,7 @@ void GameAppController::ShowErrorOnInitializationPopup(const std::string& messag
         data.ConfirmText = LocalizationKeys::GetButtonTranslation("ok");
         data.ConfirmAction = &Core::Reset;
         data.HideCancel = true;
-        if (navigation->GoNextNode(Context::DefaultContextId, PopupNodes::StartUpError, data)) return;
+        if (navigation->GoNextNode(Context::DefaultContextId, NodeIds::StartUpError, data)) return;
     }
     ShowOnLoadingScreen({.Message = message.empty() ? "An error occurred. Please restart the game." : message,
                          .Title = {},
@@ -91,7 +91,7 @@ void GameAppController::ShowInputPopup(const App::InputPopup& popup) {
     data.InputText = popup.InputText;
     data.InputPlaceHolder = popup.InputPlaceholder;
     data.CharacterLimit = popup.MaxCharacterLimit;
-    navigation->GoNext(Context::DefaultContextId, PopupNodes::InputTag, data);
+    navigation->GoNext(Context::DefaultContextId, NodeIds::InputTag, data);
 }
 
 }  // namespace Ostrels

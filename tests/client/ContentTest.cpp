@@ -5,7 +5,7 @@
 #include "client/GameCore.h"
 #include "client/GameTables.h"
 #include "client/GameUINodes.h"
-#include "client/PopupNodes.h"
+#include "client/NodeIds.h"
 #include "client/state/gamedata/Extensions.h"
 #include "client/state/gamedata/GameDataModule.h"
 #include "common/json/JsonFile.h"
@@ -51,7 +51,7 @@ TEST(ContentTest, EveryTemplateAndConfigurationOfTheGameIsSound) {
     for (const auto& layer : graph.Layers()) {
         for (const UINodeData& node : layer->Nodes) {
             if (layer->Id == 0 || node.Type == NodeType::Any || node.Type == NodeType::Exit) continue;
-            for (const int32_t tag : {PopupNodes::ErrorTag, PopupNodes::InputTag}) {
+            for (const int32_t tag : {NodeIds::ErrorTag, NodeIds::InputTag}) {
                 EXPECT_NE(graph.FindNextNode(node, tag), nullptr) << node.Text;
             }
         }

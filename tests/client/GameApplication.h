@@ -7,7 +7,7 @@
 #include <filesystem>
 #include <thread>
 
-#include "client/PopupNodes.h"
+#include "client/NodeIds.h"
 #include "client/boot/StartGame.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/UserInterface.h"

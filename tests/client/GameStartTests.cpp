@@ -15,7 +15,7 @@ TEST_F(GameStartTest, LeadsThroughLoadingToScreensAndPopups) {
     }));
     ASSERT_TRUE(OpensNode("scenes/Login"));
     UINavigation& navigation = *UINavigation::Instance();
-    ASSERT_TRUE(navigation.GoNextNode("default", -2118685448));
+    ASSERT_TRUE(navigation.GoNextNode("default", NodeIds::Menu));
     ASSERT_TRUE(OpensNode("scenes/Menu"));
 
     std::string answers;
@@ -26,7 +26,7 @@ TEST_F(GameStartTest, LeadsThroughLoadingToScreensAndPopups) {
     question.CancelAction = [&] { answers += "cancelled"; };
     Engine::Inspector player(*World);
     for (const char* button : {"yes", "no"}) {
-        ASSERT_TRUE(navigation.GoNext("default", PopupNodes::InputTag, question));
+        ASSERT_TRUE(navigation.GoNext("default", NodeIds::InputTag, question));
         ASSERT_TRUE(RunUntil([&] { return World->Find("input/box"); }));
         World->RunFrames(60);
         const std::string path = World->Find("input/box")->Find("panel/answers/" + std::string(button))->Path();
@@ -36,7 +36,7 @@ TEST_F(GameStartTest, LeadsThroughLoadingToScreensAndPopups) {
     EXPECT_EQ(answers, "Mosscancelled");
 
     // A way back that closes the pop-up counts as a cancel.
-    ASSERT_TRUE(navigation.GoNext("default", PopupNodes::InputTag, question));
+    ASSERT_TRUE(navigation.GoNext("default", NodeIds::InputTag, question));
     ASSERT_TRUE(RunUntil([&] { return World->Find("input/box"); }));
     World->RunFrames(60);
     EXPECT_TRUE(navigation.GoBack("default"));
@@ -45,8 +45,8 @@ TEST_F(GameStartTest, LeadsThroughLoadingToScreensAndPopups) {
 
     // The exit question lies beside the scenes: what is opened from it must not take the scene away.
     player.Press(Engine::Key::Escape);
-    ASSERT_TRUE(navigation.IsCurrentNode("default", PopupNodes::ExitQuestion));
-    navigation.GoNext("default", PopupNodes::ErrorTag, BasePopUpCustomData());
+    ASSERT_TRUE(navigation.IsCurrentNode("default", NodeIds::ExitQuestion));
+    navigation.GoNext("default", NodeIds::ErrorTag, BasePopUpCustomData());
     EXPECT_EQ(navigation.GetHistory("default")->front()->State(), LoadingState::Unloaded);  // the login
     EXPECT_EQ(World->Scenes().Active()->Name, "scenes/Menu");
     for (const Engine::LogMessage& message : Log.Messages)
@@ -62,9 +62,9 @@ TEST_F(GameStartTest, TheLastOfSeveralScenesWinsAndWaitsForWhoeverHoldsItBack) {
     std::string blocker;
     scenes.AddSceneActivatorBlocker(blocker);
     UINavigation& navigation = *UINavigation::Instance();
-    navigation.GoNextNode("default", 10196173);
-    navigation.GoNextNode("default", 10196173);
-    navigation.GoNextNode("default", -2118685448);
+    navigation.GoNextNode("default", NodeIds::Login);
+    navigation.GoNextNode("default", NodeIds::Login);
+    navigation.GoNextNode("default", NodeIds::Menu);
     EXPECT_EQ(cancelled, (std::vector<std::string>{"scenes/Login", "scenes/Login"}));
     EXPECT_TRUE(RunUntil([&] { return World->Scenes().Active()->Name == "LoadingScene"; }));
     World->RunFrames(100);
@@ -83,7 +83,7 @@ TEST_F(GameStartTest, APauseOpensItsScreenAndEndsWithIt) {
     Start();
     ASSERT_TRUE(OpensNode("scenes/Login"));
     UINavigation& navigation = *UINavigation::Instance();
-    navigation.GoNextNode("default", -2118685448);
+    navigation.GoNextNode("default", NodeIds::Menu);
     ASSERT_TRUE(OpensNode("scenes/Menu"));
     const size_t before = navigation.GetHistory("default")->size();
     for (const bool goesBack : {true, false}) {

@@ -2,7 +2,7 @@
 
 #include "client/AppClose.h"
 #include "client/GameAppController.h"
-#include "client/PopupNodes.h"
+#include "client/NodeIds.h"
 #include "framework/services/backend/TessikHttpRequestsModule.h"
 #include "framework/ui/loading/LoadingScreenManager.h"
 #include "framework/ui/navigation/UINavigation.h"
@@ -27,7 +27,7 @@ public:
 
 UIGraphData MakeGraph(bool hasLinks) {
     UIGraphLayer layer;
-    for (const int32_t id : {Home, ErrorNode, InputNode, PopupNodes::ExitQuestion, PopupNodes::StartUpError}) {
+    for (const int32_t id : {Home, ErrorNode, InputNode, NodeIds::ExitQuestion, NodeIds::StartUpError}) {
         UINodeData& node = layer.Nodes.emplace_back();
         node.Id = id;
         node.AssetType = NodeAssetType::Reference;
@@ -37,7 +37,7 @@ UIGraphData MakeGraph(bool hasLinks) {
     any.Id = AnyNode;
     any.Type = NodeType::Any;
     if (hasLinks) {
-        layer.Links = {{AnyNode, {PopupNodes::ErrorTag}, ErrorNode}, {AnyNode, {PopupNodes::InputTag}, InputNode}};
+        layer.Links = {{AnyNode, {NodeIds::ErrorTag}, ErrorNode}, {AnyNode, {NodeIds::InputTag}, InputNode}};
     }
     layer.FindSpecialNodes();
     UIGraphData graph;
@@ -82,7 +82,7 @@ protected:
 TEST_F(PopupsTest, TheBackKeyAsksBeforeItLeavesTheGame) {
     Start();
     PressBack();
-    EXPECT_EQ(Node(), PopupNodes::ExitQuestion);
+    EXPECT_EQ(Node(), NodeIds::ExitQuestion);
     PressBack();
     EXPECT_EQ(Node(), Home);
     Core::GetModule<AppClose>()->BlockEscape(true);
@@ -136,7 +136,7 @@ TEST_F(PopupsTest, AStartUpErrorLeavesOnlyTheRestart) {
     EXPECT_EQ(Node(), Home);
 
     Controller.ShowErrorOnInitializationPopup("");
-    EXPECT_EQ(Node(), PopupNodes::StartUpError);
+    EXPECT_EQ(Node(), NodeIds::StartUpError);
     EXPECT_EQ(Given().Message, "Errors/client_default_reset_message");
     Given().ConfirmAction();
     App.World.RunFrames(10);

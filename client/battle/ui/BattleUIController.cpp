@@ -2,6 +2,7 @@
 
 #include "client/AppClose.h"
 #include "client/GameCore.h"
+#include "client/NodeIds.h"
 #include "client/battle/ui/BattleEndUI.h"
 #include "client/battle/ui/BattleViewObject.h"
 #include "client/battle/view/BattleViewController.h"
@@ -15,9 +16,6 @@
 
 namespace Ostrels {
 namespace {
-
-constexpr int32_t MainUINode = -370684673, SwitchUINode = 411420311, QuestionNode = -2053873120;
-constexpr int32_t EndNode = -1002050500, SpectatingEndNode = 183580631;
 
 void BlockEscape(bool block) {
     if (AppClose* back = Core::GetModule<AppClose>()) back->BlockEscape(block);
@@ -47,10 +45,10 @@ void BattleUIController::SwitchState(State state) {
     switch (state) {
         case State::InGame:
             if (UINavigation* navigation = UINavigation::Instance())
-                navigation->GoBackToNode(Context::DefaultContextId, MainUINode);
+                navigation->GoBackToNode(Context::DefaultContextId, NodeIds::BattleHud);
             break;
         case State::Switch:
-            Open(SwitchUINode);
+            Open(NodeIds::BattleSwitch);
             break;
         case State::Surrender:
         case State::ConfirmEndTurn:
@@ -94,7 +92,7 @@ void BattleUIController::Ask(State state) {
             if (BattleViewController* view = GameCore::BattleViewController()) view->EndSpectate();
         };
     }
-    Open(QuestionNode, question);
+    Open(NodeIds::BattleQuestion, question);
 }
 
 void BattleUIController::Update() {
@@ -131,7 +129,7 @@ void BattleUIController::OnGameEnd(const EventOnGameEnd& end) {
         if (const BattleState* state = frame->GetSingleton<BattleState>())
             data.Duration = BattleUIUtils::ToSeconds(state->Time);
     const BattleViewController* view = GameCore::BattleViewController();
-    Open(view && view->IsSpectating() ? SpectatingEndNode : EndNode, data);
+    Open(view && view->IsSpectating() ? NodeIds::SpectatorEnd : NodeIds::BattleEnd, data);
 }
 
 }  // namespace Ostrels

@@ -1,6 +1,7 @@
 #include "client/menu/login/LoginScreenController.h"
 
 #include "client/GameCore.h"
+#include "client/NodeIds.h"
 #include "client/menu/LocalizationKeys.h"
 #include "client/state/session/OnlineSession.h"
 #include "client/state/user/User.h"
@@ -12,11 +13,6 @@
 #include "framework/ui/sequences/TweenManager.h"
 
 namespace Ostrels {
-namespace {
-
-constexpr int32_t NextNode = -2118685448;
-
-}  // namespace
 
 void LoginScreenController::MonoAwake() {
     _userListener = GameCore::User()->OnInitialized.Add([this](User&) { OnUserInitialized(); });
@@ -138,7 +134,7 @@ void LoginScreenController::OnTokenError() {
 }
 
 void LoginScreenController::OnUserInitialized() {
-    UINavigation::Instance()->GoNextNode(ContextObjectUtils::GetContextId(this), NextNode);
+    UINavigation::Instance()->GoNextNode(ContextObjectUtils::GetContextId(this), NodeIds::Menu);
     Core::LoadingScreen()->RemoveLoadingObject(this, 0);
 }
 

@@ -1,6 +1,7 @@
 #include "client/state/session/OnlineSession.h"
 
 #include "client/GameCore.h"
+#include "client/NodeIds.h"
 #include "client/api/APIRequests.h"
 #include "client/api/services/AuthService.h"
 #include "client/menu/LocalizationKeys.h"
@@ -14,8 +15,6 @@
 
 namespace Ostrels {
 namespace {
-
-constexpr int32_t LoginNode = 10196173;
 
 /// Whether the answer says that the tokens are good for nothing. Without an answer, and when the service has troubles
 /// of its own, they may still be good.
@@ -55,7 +54,7 @@ void OnlineSession::Auth(const std::string& accessToken, const std::string& refr
 void OnlineSession::Logout() {
     SetTokens("", "");
     _userLogged = false;
-    UINavigation::Instance()->GoNextNode("default", LoginNode);
+    UINavigation::Instance()->GoNextNode("default", NodeIds::Login);
 }
 
 Engine::Task<> OnlineSession::InternalInitialize(Engine::CancellationToken token) {
