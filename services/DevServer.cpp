@@ -4,6 +4,8 @@
 
 #include "services/routes/Tables.h"
 #include "services/store/Repeats.h"
+#include "services/store/Schema.h"
+#include "services/web/Refusal.h"
 #include "simulation/battle/BattleContent.h"
 
 namespace Ostrels::Online {
@@ -19,7 +21,8 @@ DevServer::DevServer(DevServerOptions options)
     const std::filesystem::path own = _options.Content / "devserver";
     if (_options.GameData.empty()) _options.GameData = _options.Content / "gamedata.json";
     if (!_options.Now) _options.Now = [] { return static_cast<int64_t>(std::time(nullptr)); };
-    CreateRepeats(_store);
+    PrepareSchema(_store);
+    TrimStore(_store, _options.Now());
     Serve(ConfigRoutes(_store, own / "config.json"));
     Serve(GameDataRoutes(_options.GameData, _options.GameDataVersion));
     Serve(AnalyticsRoutes(_store));
@@ -54,7 +57,16 @@ void DevServer::OpenRooms() {
 }
 
 void DevServer::Serve(std::vector<Route> table) {
-    for (Route& route : table) route = HandleOnce(_store, std::move(route));
+    for (Route& route : table) {
+        const bool isForDevelopers = route.Path.starts_with("/dev/") || route.Path.starts_with("/api/dev/");
+        if (isForDevelopers && !_options.IsOpenToDevelopers) {
+            route.Handle = [handle = std::move(route.Handle)](const Request& request) {
+                if (!request.IsFromThisMachine) throw Refusal("Only this machine may do that", 403);
+                return handle(request);
+            };
+        }
+        route = HandleOnce(_store, std::move(route));
+    }
     _routes.Add(std::move(table));
 }
 

@@ -23,6 +23,7 @@ struct DevServerOptions {
     std::string GameDataVersion = "1";  // the one version that is served
     std::string SignInAs;               // signs the game in as that player without the page; for tests and pictures
     std::function<int64_t()> Now;       // seconds since the start of 1970; default: the system's clock
+    bool IsOpenToDevelopers = false;    // answers development routes to other machines, too
     HttpServer::AnswerNotice OnAnswered;
 };
 

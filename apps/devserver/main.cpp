@@ -18,6 +18,7 @@ constexpr char Usage[] =
     "  --content DIR     default content\n"
     "  --gamedata FILE   default content/gamedata.json\n"
     "  --sign-in NAME    signs the game in as that player, without a browser\n"
+    "  --open-dev yes    answers the routes below to other machines, too, if it listens to them\n"
     "\n"
     "  curl URL/dev/routes                                                    what is served\n"
     "  curl URL/dev/records/log                                               logs that arrived; also /analytics\n"
@@ -26,6 +27,8 @@ constexpr char Usage[] =
     "                                                                         Cut \"before\" or \"inside\"\n"
     "  curl -X PUT URL/dev/matches/ROOM -d '{\"WinnerTeam\":0}'                 ends a match by hand\n"
     "  curl URL/dev/events/NAME -d '{\"Event\":\"user_notification\",\"Argument\":{}}'   tells a connected player\n"
+    "  curl URL/dev/accounts/NAME -d '{\"Kind\":\"rich\"}'                      everything to try screens with; also "
+    "huge\n"
     "  curl -X DELETE URL/dev/faults                                          all well again\n";
 
 bool ReadOptions(int count, char** arguments, DevServerOptions& options) {
@@ -48,6 +51,9 @@ bool ReadOptions(int count, char** arguments, DevServerOptions& options) {
             options.Content = value;
         } else if (name == "--gamedata") {
             options.GameData = value;
+        } else if (name == "--open-dev") {
+            if (value != "yes" && value != "no") return false;
+            options.IsOpenToDevelopers = value == "yes";
         } else if (name == "--sign-in") {
             options.SignInAs = value;
         } else {

@@ -14,28 +14,46 @@ constexpr int64_t AccessSeconds = 3600;
 constexpr int64_t RefreshSeconds = 30 * Backend::DaySeconds;
 // How long a login that has been answered can be asked for again.
 constexpr int64_t RepeatSeconds = 30;
+// Wrong passwords for one name in so many seconds.
+constexpr int MostTries = 5;
+constexpr int64_t TriesSeconds = 60;
+
+std::string InSmallLetters(std::string text) {
+    for (char& c : text)
+        if (c >= 'A' && c <= 'Z') c += 'a' - 'A';
+    return text;
+}
 
 }  // namespace
 
-void CreateAccounts(Database& store) {
-    store.Run(
-        "CREATE TABLE IF NOT EXISTS users (id TEXT PRIMARY KEY, name TEXT UNIQUE COLLATE NOCASE, password TEXT, "
-        "created INTEGER, nickname TEXT, avatar TEXT DEFAULT '', rating INTEGER, rank TEXT DEFAULT '', "
-        "division INTEGER DEFAULT 0, points INTEGER DEFAULT 0, streak INTEGER DEFAULT 0, protection INTEGER DEFAULT 0, "
-        "placements INTEGER DEFAULT 0, standing INTEGER DEFAULT 0)");
-    store.Run("CREATE INDEX IF NOT EXISTS users_by_standing ON users (standing)");
-    store.Run(
-        "CREATE TABLE IF NOT EXISTS sessions (id INTEGER PRIMARY KEY, user TEXT, access TEXT, access_end INTEGER, "
-        "refresh TEXT, refresh_end INTEGER, last_access TEXT DEFAULT '', last_refresh TEXT DEFAULT '')");
-    store.Run("CREATE UNIQUE INDEX IF NOT EXISTS sessions_by_access ON sessions (access)");
-    store.Run("CREATE UNIQUE INDEX IF NOT EXISTS sessions_by_refresh ON sessions (refresh)");
-    store.Run("CREATE INDEX IF NOT EXISTS sessions_by_last_refresh ON sessions (last_refresh)");
+std::string Accounts::Prove(const std::string& name, const std::string& password) {
+    const std::string key = InSmallLetters(name);
+    {
+        const std::lock_guard lock(_triesMutex);
+        const int64_t now = _backend.Now();
+        std::erase_if(_tries, [&](const auto& entry) { return now - entry.second.Since >= TriesSeconds; });
+        Tries& tries = _tries.try_emplace(key, Tries{0, now}).first->second;
+        if (++tries.Count > MostTries) return {};
+    }
+    const auto known = _backend.Store.Run("SELECT password FROM users WHERE name = ?", {name});
+    std::string proof = known.empty() ? HashPassword(password) : TextOf(known[0][0]);
+    if (!known.empty() && !IsPassword(password, proof)) return {};
+    const std::lock_guard lock(_triesMutex);
+    _tries.erase(key);
+    return proof;
 }
 
-std::string Accounts::Enter(const std::string& name, const std::string& password) {
+bool Accounts::MustWait(const std::string& name) const {
+    const std::lock_guard lock(_triesMutex);
+    const auto tries = _tries.find(InSmallLetters(name));
+    return tries != _tries.end() && tries->second.Count > MostTries;
+}
+
+std::string Accounts::Enter(const std::string& name, const std::string& proof) {
+    if (proof.empty()) throw Refusal("The password is wrong", 401);
     const auto known = _backend.Store.Run("SELECT id, password FROM users WHERE name = ?", {name});
-    if (known.empty()) return Create(name, HashPassword(password));
-    if (!IsPassword(password, TextOf(known[0][1]))) throw Refusal("The password is wrong", 401);
+    if (known.empty()) return Create(name, proof);
+    if (TextOf(known[0][1]) != proof) throw Refusal("The password is wrong", 401);
     return TextOf(known[0][0]);
 }
 
@@ -89,11 +107,16 @@ void Accounts::GiveStart(const std::string& user) {
 Tokens Accounts::OpenSession(const std::string& user) {
     const int64_t now = _backend.Now();
     Tokens tokens{MakeSecret(), MakeSecret(), AccessSeconds};
-    _backend.Store.Run("DELETE FROM sessions WHERE refresh_end < ?", {now});
-    _backend.Store.Run(
-        "INSERT INTO sessions (user, access, access_end, refresh, refresh_end) VALUES (?, ?, ?, ?, ?)",
+    const auto session = _backend.Store.Run(
+        "INSERT INTO sessions (user, access, access_end, refresh, refresh_end) VALUES (?, ?, ?, ?, ?) RETURNING id",
         {user, Fingerprint(tokens.Access), now + AccessSeconds, Fingerprint(tokens.Refresh), now + RefreshSeconds});
+    AdmitAccess(session[0][0], tokens.Access);
     return tokens;
+}
+
+void Accounts::AdmitAccess(const Value& session, const std::string& access) {
+    _backend.Store.Run("INSERT INTO access_tokens VALUES (?, ?, ?)",
+                       {Fingerprint(access), session, _backend.Now() + AccessSeconds});
 }
 
 std::optional<Tokens> Accounts::Renew(const std::string& access, const std::string& refresh) {
@@ -111,6 +134,7 @@ std::optional<Tokens> Accounts::Renew(const std::string& access, const std::stri
         "WHERE id = ?",
         {Fingerprint(tokens.Access), now + AccessSeconds, Fingerprint(tokens.Refresh), now + RefreshSeconds, oldAccess,
          oldRefresh, sessions[0][0]});
+    AdmitAccess(sessions[0][0], tokens.Access);
     return tokens;
 }
 
@@ -118,10 +142,12 @@ std::string Accounts::FindUser(const std::string& access) const {
     if (access.empty()) return {};
     const std::string fingerprint = Fingerprint(access);
     const auto sessions = _backend.Store.Run(
-        "SELECT user, last_refresh FROM sessions WHERE access = ? AND access_end > ?", {fingerprint, _backend.Now()});
+        "SELECT user, access = token AND last_refresh <> '' FROM access_tokens JOIN sessions ON sessions.id = session "
+        "WHERE token = ? AND ends > ?",
+        {fingerprint, _backend.Now()});
     if (sessions.empty()) return {};
-    // Whoever uses the new tokens has got them, so the old ones are done with.
-    if (!TextOf(sessions[0][1]).empty()) {
+    // Whoever uses the new tokens has got them, so nobody needs to renew the old ones again.
+    if (NumberOf(sessions[0][1]) != 0) {
         _backend.Store.Run("UPDATE sessions SET last_access = '', last_refresh = '' WHERE access = ?", {fingerprint});
     }
     return TextOf(sessions[0][0]);

@@ -9,8 +9,6 @@
 
 namespace Ostrels::Online {
 
-void CreateAccounts(Database& store);
-
 struct Tokens {
     std::string Access;
     std::string Refresh;
@@ -22,24 +20,37 @@ class Accounts {
 public:
     explicit Accounts(const Backend& backend) : _backend(backend) {}
 
-    // The id of the account with that name; a new name makes a new account, with everything to start with. A wrong
-    // password is refused.
-    std::string Enter(const std::string& name, const std::string& password);
+    // What the store holds or will hold for that name and password; empty for a wrong one. Takes long, from any thread.
+    std::string Prove(const std::string& name, const std::string& password);
+    // Whether there were so many tries that nothing is proven for a while.
+    bool MustWait(const std::string& name) const;
+    // The id of the account with that name; a new name makes a new account, with everything to start with. Without its
+    // proof it is refused.
+    std::string Enter(const std::string& name, const std::string& proof);
     // The same without a password, for tests and pictures. Such an account can't be entered from the page.
     std::string EnterUnasked(const std::string& name);
 
     Tokens OpenSession(const std::string& user);
-    // New tokens for those of one session. The old ones do again until somebody uses the new ones, because the answer
-    // may get lost. None for all others.
+    // New tokens for those of one session. The old ones can be renewed again until somebody uses the new ones, because
+    // the answer may get lost; another game of the player may use the old access token until its hour is over. None for
+    // all others.
     std::optional<Tokens> Renew(const std::string& access, const std::string& refresh);
     // Empty for a token that nobody has, or no longer.
     std::string FindUser(const std::string& access) const;
 
 private:
+    struct Tries {
+        int Count = 0;
+        int64_t Since = 0;
+    };
+
     std::string Create(const std::string& name, const std::string& password);
+    void AdmitAccess(const Value& session, const std::string& access);
     void GiveStart(const std::string& user);
 
     const Backend& _backend;
+    mutable std::mutex _triesMutex;
+    std::map<std::string, Tries> _tries;  // by name, in small letters
 };
 
 // The way from the game to the browser and back: the game asks for a login token, shows the page with it and asks again

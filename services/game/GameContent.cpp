@@ -266,6 +266,8 @@ void GameContent::ReadEconomy(const JsonNode& economy) {
     if (Ranks.empty()) throw std::invalid_argument("the game data has no ranks");
     const JsonNode& leaderboard = SectionOf(economy, "Leaderboard");
     LeaderboardLength = leaderboard.GetLong("length");
+    SeasonDays = leaderboard.GetLong("seasonDays");
+    if (SeasonDays <= 0) throw std::invalid_argument("the leaderboard needs \"seasonDays\"");
     for (const JsonNode& reward : ListOf(leaderboard, "seasonalRewards")) {
         SeasonalRewards.push_back({reward.GetText("id"), reward.GetText("rank"), TextsOf(reward, "packages")});
         for (const std::string& package : SeasonalRewards.back().Packages) CheckPackage(package, "Leaderboard");

@@ -132,6 +132,8 @@ public:
     // Its parts refer to each other.
     GameContent(GameContent&&) = default;
 
+    const std::map<std::string, Item>& Items() const { return _items; }
+    const std::map<std::string, Creature>& Creatures() const { return _creatures; }
     const Item* FindItem(const std::string& id) const;
     const Creature* FindCreature(const std::string& id) const;
     // Nothing for an empty id.
@@ -171,6 +173,7 @@ public:
     std::string MatchesBattlePass;
     std::map<std::string, MatchReward> MatchRewards;  // by match type
     int64_t LeaderboardLength = 0;
+    int64_t SeasonDays = 0;
     std::vector<SeasonalReward> SeasonalRewards;
 
 private:

@@ -9,25 +9,10 @@
 
 namespace Ostrels::Online {
 
-namespace {
-
-Backend PrepareStore(const Backend& backend) {
-    Database::Transaction creation(backend.Store);
-    CreateAccounts(backend.Store);
-    CreateInventories(backend.Store);
-    CreateRosters(backend.Store);
-    CreateProgress(backend.Store);
-    CreateMatches(backend.Store);
-    creation.Commit();
-    return backend;
-}
-
-}  // namespace
-
 GameServices::GameServices(Database& store, GameContent content, std::function<int64_t()> now, SocketChannel& sockets,
                            MatchTable& matches)
     : _content(std::move(content)),
-      _backend(PrepareStore({store, _content, std::move(now), sockets, matches})),
+      _backend({store, _content, std::move(now), sockets, matches}),
       _accounts(_backend),
       _logins(_backend, _accounts),
       _matchmaking(_backend) {
@@ -39,8 +24,8 @@ GameServices::GameServices(Database& store, GameContent content, std::function<i
 
 std::vector<Route> GameServices::Routes(const std::string& signInAs) {
     std::vector<Route> routes = LoginRoutes(_accounts, _logins, signInAs);
-    for (auto table : {PlayerRoutes(_backend), ItemRoutes(_backend), TrainingRoutes(_backend), RewardRoutes(_backend),
-                       MatchRoutes(_backend, _matchmaking)}) {
+    for (auto table : {PlayerRoutes(_backend, _accounts), ItemRoutes(_backend), TrainingRoutes(_backend),
+                       RewardRoutes(_backend), MatchRoutes(_backend, _matchmaking)}) {
         std::move(table.begin(), table.end(), std::back_inserter(routes));
     }
     return routes;

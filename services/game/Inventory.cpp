@@ -27,13 +27,6 @@ std::vector<Inventory::Entry> ReadEntries(Database& store, std::string_view cond
 
 }  // namespace
 
-void CreateInventories(Database& store) {
-    store.Run(
-        "CREATE TABLE IF NOT EXISTS items (id TEXT PRIMARY KEY, user TEXT NOT NULL, key TEXT NOT NULL, "
-        "quantity INTEGER NOT NULL CHECK (quantity >= 0), preset TEXT DEFAULT '', racebound TEXT DEFAULT '')");
-    store.Run("CREATE INDEX IF NOT EXISTS items_of_user ON items (user, key)");
-}
-
 JsonNode Inventory::ToJson() const {
     JsonNode list(JsonNode::Kind::Array);
     for (const Entry& entry : ReadEntries(_backend.Store, "user = ? ORDER BY rowid", {_user})) {

@@ -8,8 +8,6 @@
 
 namespace Ostrels::Online {
 
-void CreateInventories(Database& store);
-
 // What one player owns, and what one request changes in it. Whatever can't be done ends the request with a Refusal.
 class Inventory {
 public:

@@ -7,6 +7,7 @@
 #include "services/game/Players.h"
 #include "services/game/Progress.h"
 #include "services/game/Roster.h"
+#include "services/game/Season.h"
 #include "services/match/Descriptor.h"
 #include "services/web/Refusal.h"
 #include "services/web/SocketChannel.h"
@@ -27,8 +28,6 @@ constexpr char NotInQueue[] = "User is not in queue";
 
 // A match that takes longer was given up by everybody.
 constexpr int64_t MatchSeconds = 60 * 60;
-// Until the game shows the end of a match and listens for what it brought. Quick matches are asked about instead.
-constexpr int64_t EndScreenSeconds = 3;
 // Ranked opponents are at most so far apart, and farther the longer somebody waits.
 constexpr int64_t FirstRatingGap = 100, RatingGapPerSecond = 20;
 
@@ -85,13 +84,6 @@ Side FindSide(const JsonNode& descriptor, const std::string& user) {
 
 }  // namespace
 
-void CreateMatches(Database& store) {
-    store.Run(
-        "CREATE TABLE IF NOT EXISTS matches (room TEXT, user TEXT, began INTEGER, name TEXT, running INTEGER, "
-        "descriptor TEXT, rewards TEXT DEFAULT '', PRIMARY KEY (room, user))");
-    store.Run("CREATE INDEX IF NOT EXISTS running_matches ON matches (user) WHERE running");
-}
-
 Matchmaking::Matchmaking(const Backend& backend) : _backend(backend) {
     _backend.Store.Run("UPDATE matches SET running = 0");
 }
@@ -115,6 +107,7 @@ void Matchmaking::Enter(Ticket ticket) {
     const JsonNode last = LastMatch(ticket.User);
     if (const JsonNode* running = last.Find("room")) return _backend.Sockets.Emit(ticket.User, "match_found", *running);
 
+    EnterSeason(_backend, ticket.User);
     ticket.Since = _backend.Now();
     const PlayerRecord player = ReadPlayer(_backend, ticket.User);
     ticket.Player.Id = player.Id;
@@ -238,7 +231,7 @@ JsonNode Matchmaking::LastMatch(const std::string& user) const {
     for (const Row& row :
          _backend.Store.Run("SELECT room, descriptor, began FROM matches WHERE user = ? AND running", {user})) {
         const std::string room = TextOf(row[0]);
-        if (_backend.Now() - NumberOf(row[2]) > MatchSeconds) _backend.Matches.Report(room, {.Abandoned = true});
+        if (_backend.Now() - NumberOf(row[2]) > MatchSeconds) _backend.Matches.End(room, {.Abandoned = true});
         if (!_backend.Matches.Find(room)) continue;
         JsonNode descriptor;
         JsonNode::TryParse(TextOf(row[1]), descriptor);
@@ -265,10 +258,7 @@ void Matchmaking::TellRewards() {
     std::vector<News> due;
     {
         const std::lock_guard lock(_newsMutex);
-        const auto later =
-            std::partition(_news.begin(), _news.end(), [&](const News& news) { return news.Due <= _backend.Now(); });
-        due.assign(_news.begin(), later);
-        _news.erase(_news.begin(), later);
+        due.swap(_news);
     }
     for (const News& news : due) _backend.Sockets.Emit(news.User, "match_rewards_ready", Rewards(news.User, news.Room));
 }
@@ -291,8 +281,7 @@ void Matchmaking::Settle(const Online::Match& match, const MatchResult& result) 
     const std::lock_guard lock(_newsMutex);
     for (const std::string& player : match.Players) {
         const bool wasAsked = _askedTooEarly.erase({player, match.RoomId}) > 0;
-        if (result.Abandoned || (type == "quickplay" && !wasAsked)) continue;
-        _news.push_back({player, match.RoomId, _backend.Now() + (wasAsked ? 0 : EndScreenSeconds)});
+        if (!result.Abandoned && (type != "quickplay" || wasAsked)) _news.push_back({player, match.RoomId});
     }
 }
 

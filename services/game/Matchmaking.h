@@ -13,8 +13,6 @@
 
 namespace Ostrels::Online {
 
-void CreateMatches(Database& store);
-
 // Brings players together, and settles what a match was worth when its result is known. Refusals are codes that the
 // game's matchmaking knows.
 class Matchmaking {
@@ -56,13 +54,12 @@ private:
     Common::JsonNode SettleFor(const std::string& user, const std::string& type, int64_t opponentRating,
                                Outcome outcome);
 
-    // Tells players their rewards once their game shows the end of the match and listens.
+    // Tells players what their matches brought.
     void TellRewards();
 
     struct News {
         std::string User;
         std::string Room;
-        int64_t Due;
     };
 
     const Backend& _backend;

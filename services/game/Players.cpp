@@ -2,6 +2,8 @@
 
 #include <stdexcept>
 
+#include "services/game/Season.h"
+
 namespace Ostrels::Online {
 
 using Common::JsonNode;
@@ -33,18 +35,20 @@ PlayerRecord ReadPlayer(const Backend& backend, const std::string& id) {
 void StorePlace(const Backend& backend, const std::string& id, const LadderPlace& place) {
     backend.Store.Run(
         "UPDATE users SET rating = ?, rank = ?, division = ?, points = ?, streak = ?, protection = ?, placements = ?, "
-        "standing = ? WHERE id = ?",
+        "standing = ?, season = ? WHERE id = ?",
         {place.Rating, place.Rank, place.Division, place.Points, place.StreakWins, place.Protection, place.Placements,
-         place.Standing(backend.Content), id});
+         place.Standing(backend.Content), CurrentSeason(backend), id});
 }
 
 JsonNode DescribeLeaderboard(const Backend& backend) {
+    const int64_t season = CurrentSeason(backend);
     JsonNode answer;
-    answer.Add("total_players", NumberOf(backend.Store.Run("SELECT COUNT(*) FROM users WHERE standing > 0")[0][0]));
+    answer.Add("total_players", NumberOf(backend.Store.Run(
+                                    "SELECT COUNT(*) FROM users WHERE standing > 0 AND season = ?", {season})[0][0]));
     JsonNode& players = answer.Add("players", JsonNode(JsonNode::Kind::Array));
-    for (const Row& row :
-         backend.Store.Run(std::string(Columns) + "WHERE standing > 0 ORDER BY standing DESC, rating DESC LIMIT ?",
-                           {backend.Content.LeaderboardLength})) {
+    for (const Row& row : backend.Store.Run(
+             std::string(Columns) + "WHERE standing > 0 AND season = ? ORDER BY standing DESC, rating DESC LIMIT ?",
+             {season, backend.Content.LeaderboardLength})) {
         const PlayerRecord record = ReadRecord(row);
         JsonNode player;
         player.Add("user_id", record.Id);

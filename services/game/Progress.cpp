@@ -24,19 +24,6 @@ int64_t ExpOf(const GameContent::BattlePass& pass, int64_t reward) {
 
 }  // namespace
 
-void CreateProgress(Database& store) {
-    store.Run(
-        "CREATE TABLE IF NOT EXISTS missions (id TEXT PRIMARY KEY, user TEXT, day INTEGER, mission TEXT, "
-        "count INTEGER DEFAULT 0, claimed INTEGER DEFAULT 0, UNIQUE (user, day, mission))");
-    store.Run("CREATE TABLE IF NOT EXISTS daily_rewards (user TEXT, day INTEGER, PRIMARY KEY (user, day))");
-    store.Run(
-        "CREATE TABLE IF NOT EXISTS passes (user TEXT, pass TEXT, exp INTEGER DEFAULT 0, premium INTEGER DEFAULT 0, "
-        "PRIMARY KEY (user, pass))");
-    store.Run(
-        "CREATE TABLE IF NOT EXISTS pass_claims (user TEXT, pass TEXT, reward INTEGER, PRIMARY KEY (user, pass, "
-        "reward))");
-}
-
 // --- Missions ---
 
 void Progress::DrawMissions() {
@@ -153,6 +140,14 @@ bool Progress::IsClaimed(const GameContent::BattlePass& pass, int64_t reward) co
                 .empty();
 }
 
+int64_t Progress::CountRepeats(const GameContent::BattlePass& pass) const {
+    if (pass.RepeatCount <= 0) return 0;
+    const int64_t claimed =
+        NumberOf(_backend.Store.Run("SELECT COUNT(*) FROM pass_claims WHERE user = ? AND pass = ? AND reward > ?",
+                                    {_user, pass.Id, static_cast<int64_t>(pass.Steps.size())})[0][0]);
+    return (claimed / pass.RepeatCount + 1) * pass.RepeatCount;
+}
+
 JsonNode Progress::BattlePassesToJson() const {
     JsonNode list(JsonNode::Kind::Array);
     for (const auto& pass : _backend.Content.BattlePasses) list.Append(Describe(pass));
@@ -180,7 +175,7 @@ JsonNode Progress::Describe(const GameContent::BattlePass& pass) const {
         exp.Append(pass.Steps[i].Exp);
         level += standing.Exp >= pass.Steps[i].Exp;
     }
-    for (int64_t i = 1; i <= pass.RepeatCount; ++i)
+    for (int64_t i = 1, count = CountRepeats(pass); i <= count; ++i)
         repeatables.Append(describeReward(steps + i, pass.RepeatPackage, false));
 
     JsonNode described;
@@ -219,7 +214,7 @@ const GameContent::BattlePass& Progress::Unlock(const std::string& id, Inventory
 void Progress::ClaimStep(const std::string& id, int64_t reward, Inventory& inventory) {
     const GameContent::BattlePass& pass = GetPass(id);
     const auto steps = static_cast<int64_t>(pass.Steps.size());
-    if (reward < 1 || reward > steps + pass.RepeatCount) throw Refusal("There is no such reward");
+    if (reward < 1 || reward > steps + CountRepeats(pass)) throw Refusal("There is no such reward");
     const Standing standing = StandingIn(pass);
     const bool isRepeated = reward > steps;
     if (standing.Exp < ExpOf(pass, reward)) throw Refusal("You have not come so far yet");

@@ -7,8 +7,6 @@
 
 namespace Ostrels::Online {
 
-void CreateProgress(Database& store);
-
 // How far one player has come: the missions of the day and the battle passes. Whatever can't be done ends the request
 // with a Refusal.
 class Progress {
@@ -40,6 +38,8 @@ private:
     const GameContent::BattlePass& GetPass(const std::string& id) const;
     Standing StandingIn(const GameContent::BattlePass& pass) const;
     bool IsClaimed(const GameContent::BattlePass& pass, int64_t reward) const;
+    // The repeated rewards on offer: claimed ones make room for new ones.
+    int64_t CountRepeats(const GameContent::BattlePass& pass) const;
     Common::JsonNode Describe(const GameContent::BattlePass& pass) const;
 
     const Backend& _backend;

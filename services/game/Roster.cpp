@@ -50,21 +50,6 @@ bool HasDoubles(std::vector<std::string> ids) {
 
 }  // namespace
 
-void CreateRosters(Database& store) {
-    store.Run("CREATE TABLE IF NOT EXISTS creatures (user TEXT, creature TEXT, PRIMARY KEY (user, creature))");
-    store.Run(
-        "CREATE TABLE IF NOT EXISTS learned (id TEXT PRIMARY KEY, user TEXT, creature TEXT, skill TEXT, "
-        "UNIQUE (user, creature, skill))");
-    store.Run(
-        "CREATE TABLE IF NOT EXISTS presets (id TEXT PRIMARY KEY, user TEXT, name TEXT, creature TEXT, skin TEXT, "
-        "favorite INTEGER, accessories TEXT, skills TEXT, place INTEGER)");
-    store.Run("CREATE INDEX IF NOT EXISTS presets_of_user ON presets (user)");
-    store.Run(
-        "CREATE TABLE IF NOT EXISTS teams (id TEXT PRIMARY KEY, user TEXT, name TEXT, tamer TEXT, skill TEXT, "
-        "presets TEXT, place INTEGER)");
-    store.Run("CREATE INDEX IF NOT EXISTS teams_of_user ON teams (user)");
-}
-
 bool Roster::Preset::IsValid() const {
     return std::ranges::any_of(Skills, [](const std::string& skill) { return !skill.empty(); });
 }
@@ -107,6 +92,16 @@ std::vector<Roster::LearnedSkill> Roster::SkillsOf(const std::string& creature) 
         skills.push_back({TextOf(row[0]), TextOf(row[1])});
     }
     return skills;
+}
+
+bool Roster::Knows(const std::string& creature, const std::string& skill) const {
+    return std::ranges::count(SkillsOf(creature), skill, &LearnedSkill::Key) > 0;
+}
+
+std::vector<std::string> Roster::LearnedBy(const std::string& creature) const {
+    std::vector<std::string> ids;
+    for (const LearnedSkill& skill : SkillsOf(creature)) ids.push_back(skill.Id);
+    return ids;
 }
 
 // --- Presets ---

@@ -9,8 +9,6 @@
 
 namespace Ostrels::Online {
 
-void CreateRosters(Database& store);
-
 // The creatures of one player: what they have learned, how they are set up, and the teams made of them. Whatever can't
 // be done ends the request with a Refusal.
 class Roster {
@@ -42,6 +40,9 @@ public:
     // With a few skills that it knows from the start, or those given, and a preset, whose id is returned.
     std::string AddCreature(const std::string& creature, std::vector<std::string> skills = {},
                             const std::string& presetName = {});
+    bool Knows(const std::string& creature, const std::string& skill) const;
+    // The ids of what it has learned, oldest first.
+    std::vector<std::string> LearnedBy(const std::string& creature) const;
     // The id of what it has learned.
     std::string Teach(const std::string& creature, const std::string& skill);
 

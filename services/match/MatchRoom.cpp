@@ -274,7 +274,7 @@ void MatchRoom::End(const MatchResult& result) {
     if (std::exchange(_hasEnded, true)) return;
     _endedAt = Clock::now();
     _endTick = _game->VerifiedFrame().Number();
-    _table.Report(Name(), result);
+    _table.End(Name(), result);
 }
 
 bool MatchRoom::IsDone(Clock::time_point now) const {

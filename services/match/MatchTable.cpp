@@ -1,5 +1,7 @@
 #include "services/match/MatchTable.h"
 
+#include <cstdio>
+
 namespace Ostrels::Online {
 
 void MatchTable::Add(Match match) {
@@ -14,13 +16,37 @@ std::optional<Match> MatchTable::Find(const std::string& roomId) const {
     return found == _running.end() ? std::nullopt : std::optional(found->second);
 }
 
-bool MatchTable::Report(const std::string& roomId, const MatchResult& result) {
-    std::unique_lock lock(_mutex);
-    const auto ended = _running.extract(roomId);
-    lock.unlock();
+bool MatchTable::End(const std::string& roomId, const MatchResult& result) {
+    std::lock_guard lock(_mutex);
+    auto ended = _running.extract(roomId);
     if (ended.empty()) return false;
-    if (_onEnded) _onEnded(ended.mapped(), result);
+    _ended.emplace_back(std::move(ended.mapped()), result);
     return true;
+}
+
+bool MatchTable::Settle() {
+    std::vector<std::pair<Match, MatchResult>> ended;
+    {
+        std::lock_guard lock(_mutex);
+        ended.swap(_ended);
+    }
+    bool isDone = true;
+    for (auto& [match, result] : ended) {
+        try {
+            if (_onEnded) _onEnded(match, result);
+        } catch (const std::exception& error) {
+            std::fprintf(stderr, "Match %s is not settled yet: %s\n", match.RoomId.c_str(), error.what());
+            std::lock_guard lock(_mutex);
+            _ended.emplace_back(std::move(match), result);
+            isDone = false;
+        }
+    }
+    return isDone;
+}
+
+bool MatchTable::HasUnsettled() const {
+    std::lock_guard lock(_mutex);
+    return !_ended.empty();
 }
 
 }  // namespace Ostrels::Online

@@ -43,15 +43,23 @@ public:
     void Add(Match match);
     // None when there is no such match or it has ended.
     std::optional<Match> Find(const std::string& roomId) const;
-    // Ends the match and has rewards, ranks and last matches brought up to date. Only the first report of a match
-    // counts; false for any other.
-    bool Report(const std::string& roomId, const MatchResult& result);
+    // Ends the match, which then waits to be settled. Only the first result of a match counts; false for any other.
+    bool End(const std::string& roomId, const MatchResult& result);
+    // Has rewards, ranks and last matches brought up to date for whatever has ended. May take long. What fails, as with
+    // a busy store, waits for the next call; false then.
+    bool Settle();
+    bool HasUnsettled() const;
+    // Both at once.
+    bool Report(const std::string& roomId, const MatchResult& result) {
+        return End(roomId, result) && (Settle(), true);
+    }
 
 private:
     Authenticator _authenticate;
     ResultNotice _onEnded;
     mutable std::mutex _mutex;
     std::map<std::string, Match> _running;
+    std::vector<std::pair<Match, MatchResult>> _ended;
 };
 
 }  // namespace Ostrels::Online

@@ -4,7 +4,9 @@
 #include <boost/asio/io_context.hpp>
 #include <boost/asio/ip/tcp.hpp>
 #include <boost/asio/steady_timer.hpp>
+#include <boost/asio/thread_pool.hpp>
 #include <cstdio>
+#include <deque>
 #include <stdexcept>
 #include <thread>
 #include <unordered_map>
@@ -27,6 +29,7 @@ namespace {
 constexpr MessageChannel::Limits ChannelLimits{.MessageSize = 16 * 1024, .Unsent = 16u << 20};
 constexpr auto TickInterval = std::chrono::microseconds(1'000'000 / 60);
 constexpr auto SweepInterval = std::chrono::seconds(1);
+constexpr auto SettlingPause = std::chrono::seconds(1);
 // Messages that a peer may send: so many at once, then so many a second.
 constexpr double MessageBurst = 600;
 constexpr double MessagesPerSecond = 200;
@@ -89,6 +92,7 @@ struct RoomServer::Running {
         Clock::time_point LastPing = Clock::now();
         Clock::time_point AllowanceAt = Clock::now();
         double Allowance = MessageBurst;
+        bool IsSigningIn = false;
         bool IsWelcome = false;
         bool IsDismissed = false;
     };
@@ -98,9 +102,12 @@ struct RoomServer::Running {
           Content(owner._content),
           FollowsClock(owner._options.FollowsClock),
           MaxConnections(owner._options.MaxConnections),
+          MaxStrangers(owner._options.MaxStrangers),
           Tls(MessageChannel::ServerTls(owner._options.Identity.Public, owner._options.Identity.Key)) {}
 
     ~Running() {
+        Store.join();
+        Table.Settle();
         Rooms.clear();
         for (const auto& [peer, owned] : Peers) owned->Channel->Drop();
     }
@@ -109,6 +116,7 @@ struct RoomServer::Running {
     const BattleContent& Content;
     const bool FollowsClock;
     const size_t MaxConnections;
+    const size_t MaxStrangers;
     asio::io_context Context{1};
     const std::shared_ptr<MessageChannel::Tls> Tls;
     tcp::acceptor Acceptor{Context};
@@ -118,11 +126,16 @@ struct RoomServer::Running {
     Clock::time_point NextSweep = Clock::now();
     std::unordered_map<const RoomPeer*, std::shared_ptr<Peer>> Peers;
     std::unordered_map<std::string, Peer*> PeerOfUser;
+    std::deque<std::weak_ptr<Peer>> Strangers;  // in order of arrival; some have signed in or gone meanwhile
     std::map<std::string, std::unique_ptr<MatchRoom>> Rooms;
+    Clock::time_point NextSettling;
+    std::atomic<bool> IsSettling = false;
+    std::atomic<bool> HasFailedToSettle = false;
     std::atomic<size_t> ConnectionCount = 0;
     std::atomic<size_t> RoomCount = 0;
     std::atomic<size_t> LiveCount = 0;
     std::thread Thread;
+    asio::thread_pool Store{1};
 
     // --- Connections ---
 
@@ -136,11 +149,27 @@ struct RoomServer::Running {
             }
             if (Peers.size() < MaxConnections) {
                 auto peer = std::make_shared<Peer>(*this, std::move(socket));
+                Strangers.push_back(peer);
                 Peers.emplace(peer.get(), std::move(peer));
+                LimitStrangers();
                 ConnectionCount = Peers.size();
             }
             Accept();
         });
+    }
+
+    // Silent connections must not keep players out.
+    void LimitStrangers() {
+        if (Strangers.size() <= MaxStrangers) return;
+        std::erase_if(Strangers, [](const std::weak_ptr<Peer>& stranger) {
+            const auto peer = stranger.lock();
+            return !peer || peer->IsWelcome || peer->IsDismissed;
+        });
+        if (Strangers.size() <= MaxStrangers) return;
+        const std::shared_ptr<Peer> oldest = Strangers.front().lock();
+        Strangers.pop_front();
+        oldest->Channel->Drop();
+        Forget(*oldest);
     }
 
     void Forget(Peer& peer) {
@@ -171,7 +200,7 @@ struct RoomServer::Running {
                 ++room;
                 continue;
             }
-            Table.Report(room->first, {-1, true});  // counts only when the match has not ended
+            Table.End(room->first, {-1, true});  // counts only when the match has not ended
             room = Rooms.erase(room);
         }
         RoomCount = Rooms.size();
@@ -185,6 +214,14 @@ struct RoomServer::Running {
         bool goesOn = false;
         for (const auto& [name, room] : Rooms) {
             Attempt("The match " + name, [&] { goesOn = room->Advance(now, FollowsClock) || goesOn; });
+        }
+        if (HasFailedToSettle.exchange(false)) NextSettling = now + SettlingPause;
+        if (!IsSettling && now >= NextSettling && Table.HasUnsettled()) {
+            IsSettling = true;
+            asio::post(Store, [this] {
+                HasFailedToSettle = !Table.Settle();
+                IsSettling = false;
+            });
         }
         if (now >= NextSweep) {
             NextSweep = now + SweepInterval;
@@ -245,10 +282,22 @@ struct RoomServer::Running {
     }
 
     void Welcome(Peer& peer, const JsonNode& hello) {
-        if (peer.IsWelcome) return peer.Dismiss(ByeCause::OperationLimit, "Signed in already");
+        if (std::exchange(peer.IsSigningIn, true)) return peer.Dismiss(ByeCause::OperationLimit, "Signed in already");
         if (hello.GetInt("version") != RoomProtocol::Version)
             return peer.Dismiss(ByeCause::AuthenticationFailed, "The game is too old or too new for this server");
-        const std::string user = Table.FindUser(hello.GetText("token"));
+        asio::post(Store, [this, hello, signingIn = peer.weak_from_this()] {
+            std::string user;
+            const bool isKnown = Attempt("Looking up a player", [&] { user = Table.FindUser(hello.GetText("token")); });
+            asio::post(Context, [this, hello, signingIn, user, isKnown] {
+                const std::shared_ptr<Peer> peer = signingIn.lock();
+                if (!peer || peer->IsDismissed || !Peers.contains(peer.get())) return;
+                if (!isKnown) return peer->Dismiss(ByeCause::ServerLogic, "The server could not answer");
+                Admit(*peer, user, hello);
+            });
+        });
+    }
+
+    void Admit(Peer& peer, const std::string& user, const JsonNode& hello) {
         if (user.empty() || user != hello.GetText("user"))
             return peer.Dismiss(ByeCause::AuthenticationFailed, "The token is not valid for this user");
         peer.User = user;

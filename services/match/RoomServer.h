@@ -18,9 +18,11 @@ struct RoomServerOptions {
     Certificate Identity;      // empty: a fresh one that signs itself
     bool FollowsClock = true;  // false: matches run as fast as their players follow, to try things out
     size_t MaxConnections = 10'000;
+    size_t MaxStrangers = 1'000;  // of those, who have not signed in; the one that took longest makes room
 };
 
-// The rooms in which online matches are played. Everything runs on one thread of its own.
+// The rooms in which online matches are played. They run on one thread of their own; what asks
+// the store, which may take long, runs on another.
 class RoomServer {
 public:
     // The table and the content must outlive the server.

@@ -24,8 +24,8 @@ Reply OpenSession(Database& store, const Request& request) {
     session.Add("iat", now);
     session.Add("exp", now + 24 * 3600);
     const std::string token = MakeToken(session);
-    store.Run("INSERT INTO analytics_sessions VALUES (?, ?, ?)",
-              {Fingerprint(token), session.GetText("session_id"), device});
+    store.Run("INSERT INTO analytics_sessions VALUES (?, ?, ?, ?)",
+              {Fingerprint(token), session.GetText("session_id"), device, now});
 
     JsonNode answer;
     answer.Add("jwt_token", token);
@@ -36,10 +36,6 @@ Reply OpenSession(Database& store, const Request& request) {
 }  // namespace
 
 std::vector<Route> AnalyticsRoutes(Database& store) {
-    CreateRecords(store);
-    store.Run(
-        "CREATE TABLE IF NOT EXISTS analytics_sessions ("
-        "token TEXT PRIMARY KEY, id TEXT NOT NULL, device TEXT NOT NULL)");
     return {
         {"POST", "/analytics/session", [&store](const Request& request) { return OpenSession(store, request); }},
         {"POST", "/analytics/event",

@@ -40,7 +40,6 @@ void StoreLayer(Database& store, const std::string& name, JsonNode layer) {
 }
 
 std::vector<Route> ConfigRoutes(Database& store, std::filesystem::path file) {
-    store.Run("CREATE TABLE IF NOT EXISTS layers (name TEXT PRIMARY KEY, layer TEXT NOT NULL)");
     return {
         {"GET", "/config",
          [&store, file](const Request& request) {

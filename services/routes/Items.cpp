@@ -152,9 +152,6 @@ JsonNode Buy(const Backend& backend, const std::string& user, const Request& req
 }  // namespace
 
 std::vector<Route> ItemRoutes(const Backend& backend) {
-    backend.Store.Run(
-        "CREATE TABLE IF NOT EXISTS purchases (user TEXT, offer TEXT, day INTEGER, today INTEGER, week INTEGER, "
-        "this_week INTEGER, ever INTEGER, PRIMARY KEY (user, offer))");
     return {
         ForPlayer(backend, "GET", "/api/inventory",
                   [&backend](const std::string& user, const Request&) {

@@ -9,6 +9,11 @@ using Common::JsonNode;
 namespace {
 
 constexpr size_t LongestName = 16, ShortestPassword = 6, LongestPassword = 128;
+constexpr char Proof[] = "proof";
+
+bool IsPossiblePassword(const std::string& password) {
+    return password.size() >= ShortestPassword && password.size() <= LongestPassword;
+}
 
 constexpr std::string_view PageTop = R"(<!doctype html>
 <html lang="en"><head><meta charset="utf-8"><meta name="viewport" content="width=device-width, initial-scale=1">
@@ -49,19 +54,27 @@ Reply ExpiredPage() {
     return Page("<h1>This page is too old</h1><p>Start signing in from the game once more.</p>", 400);
 }
 
+// Stretching a password takes long, so that guessing does, too.
+void ProvePassword(Accounts& accounts, Request& request) {
+    auto fields = DecodeQuery(request.Body);
+    std::string& proof = request.Parts[Proof];
+    if (IsPlainName(fields["name"], LongestName) && IsPossiblePassword(fields["password"]))
+        proof = accounts.Prove(fields["name"], fields["password"]);
+}
+
 Reply SignIn(Accounts& accounts, Logins& logins, const Request& request) {
     auto fields = DecodeQuery(request.Body);
     const std::string& token = fields["session"];
     const std::string& name = fields["name"];
-    const std::string& password = fields["password"];
     if (!logins.IsOpen(token)) return ExpiredPage();
     if (!IsPlainName(name, LongestName)) return FormPage(token, "A name has 1 to 16 characters.");
-    if (password.size() < ShortestPassword || password.size() > LongestPassword) {
+    if (!IsPossiblePassword(fields["password"])) {
         return FormPage(token, "A password has 6 to 128 characters.");
     }
     try {
-        logins.Complete(token, accounts.Enter(name, password));
+        logins.Complete(token, accounts.Enter(name, request.Parts.at(Proof)));
     } catch (const Refusal&) {
+        if (accounts.MustWait(name)) return FormPage(token, "Too many tries with this name. Wait a minute.");
         return FormPage(token, "This name exists already, and the password is another one.");
     }
     return DonePage();
@@ -115,7 +128,8 @@ std::vector<Route> LoginRoutes(Accounts& accounts, Logins& logins, std::string s
              logins.Complete(token->second, accounts.EnterUnasked(signInAs));
              return DonePage();
          }},
-        {"POST", "/login", [&](const Request& request) { return SignIn(accounts, logins, request); }},
+        {"POST", "/login", [&](const Request& request) { return SignIn(accounts, logins, request); },
+         [&accounts](Request& request) { ProvePassword(accounts, request); }},
         {"POST", "/auth/login/retrieve",
          [&accounts, &logins, signInAs](const Request& request) {
              return Retrieve(accounts, logins, signInAs, request);

@@ -4,7 +4,6 @@
 namespace Ostrels::Online {
 
 std::vector<Route> LogRoutes(Database& store) {
-    CreateRecords(store);
     const auto keep = [&store](const Request& request) {
         const auto message = ReadObject(request);
         if (!message) return ErrorReply(400, "A log message is a JSON object");

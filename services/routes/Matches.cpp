@@ -36,7 +36,7 @@ JsonNode QueuePrivateMatch(Matchmaking& matchmaking, const std::string& user, co
 Reply ReportResult(MatchTable& matches, const Request& request) {
     const JsonNode body = ReadBody(request);
     const MatchResult result{body.GetInt("WinnerTeam", -1), ReadFlag(body, "Abandoned")};
-    if (!matches.Report(request.Parts.at("room"), result)) throw Refusal("There is no such match");
+    if (!matches.End(request.Parts.at("room"), result)) throw Refusal("There is no such match");
     return {};
 }
 

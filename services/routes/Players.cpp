@@ -1,6 +1,9 @@
 #include "services/game/Players.h"
 
+#include "services/game/Accounts.h"
 #include "services/game/Inventory.h"
+#include "services/game/SampleAccount.h"
+#include "services/game/Season.h"
 #include "services/routes/ForPlayer.h"
 #include "services/routes/Tables.h"
 #include "services/web/Input.h"
@@ -91,10 +94,19 @@ Reply SendEvent(const Backend& backend, const Request& request) {
     return {};
 }
 
+// Fills the account of that name, which is made if there is none: {"Kind": "rich" or "huge"}.
+Reply FillSample(const Backend& backend, Accounts& accounts, const Request& request) {
+    const std::string kind = ReadText(ReadBody(request), "Kind");
+    if (kind != "rich" && kind != "huge") throw Refusal("Kind is \"rich\" or \"huge\"");
+    if (!IsPlainName(request.Parts.at("name"), LongestNickname)) throw Refusal("A name has 1 to 16 characters");
+    FillAccount(backend, accounts.EnterUnasked(request.Parts.at("name")),
+                kind == "huge" ? SampleKind::Huge : SampleKind::Rich);
+    return {};
+}
+
 }  // namespace
 
-std::vector<Route> PlayerRoutes(const Backend& backend) {
-    backend.Store.Run("CREATE TABLE IF NOT EXISTS settings (user TEXT, key TEXT, data TEXT, PRIMARY KEY (user, key))");
+std::vector<Route> PlayerRoutes(const Backend& backend, Accounts& accounts) {
     return {
         ForPlayer(backend, "GET", "/api/user",
                   [&backend](const std::string& user, const Request&) { return DescribeProfile(backend, user); }),
@@ -117,7 +129,12 @@ std::vector<Route> PlayerRoutes(const Backend& backend) {
             },
             201),
         ForPlayer(backend, "GET", "/api/leaderboard",
-                  [&backend](const std::string&, const Request&) { return DescribeLeaderboard(backend); }),
+                  [&backend](const std::string& user, const Request&) {
+                      EnterSeason(backend, user);
+                      return DescribeLeaderboard(backend);
+                  }),
+        {"POST", "/dev/accounts/{name}",
+         [&backend, &accounts](const Request& request) { return FillSample(backend, accounts, request); }},
         {"POST", "/dev/events/{name}", [&backend](const Request& request) { return SendEvent(backend, request); }},
     };
 }

@@ -164,12 +164,6 @@ JsonNode ClaimDailyReward(const Backend& backend, const std::string& user) {
 }  // namespace
 
 std::vector<Route> RewardRoutes(const Backend& backend) {
-    backend.Store.Run(
-        "CREATE TABLE IF NOT EXISTS draws (user TEXT, gacha TEXT, day INTEGER, draws INTEGER, PRIMARY KEY (user, "
-        "gacha))");
-    backend.Store.Run(
-        "CREATE TABLE IF NOT EXISTS tracks (user TEXT, track TEXT, draws INTEGER, claimed INTEGER, PRIMARY KEY (user, "
-        "track))");
     return {
         ForPlayer(backend, "GET", "/api/gacha",
                   [&backend](const std::string& user, const Request&) { return DescribeGachas(backend, user); }),

@@ -9,7 +9,7 @@
 #include "services/web/Faults.h"
 #include "services/web/Routes.h"
 
-// One table of routes for each service. A table makes its own tables in the store when it is built.
+// One table of routes for each service.
 namespace Ostrels::Online {
 
 // The layered remote configuration: the layers of the file, in which "$SERVER" is this server's own address and "$HOST"
@@ -28,7 +28,7 @@ std::vector<Route> AddressRoutes();
 // player when it asks for the second time.
 std::vector<Route> LoginRoutes(Accounts& accounts, Logins& logins, std::string signInAs);
 // Everything that needs a signed-in player.
-std::vector<Route> PlayerRoutes(const Backend& backend);
+std::vector<Route> PlayerRoutes(const Backend& backend, Accounts& accounts);
 std::vector<Route> ItemRoutes(const Backend& backend);
 std::vector<Route> TrainingRoutes(const Backend& backend);
 std::vector<Route> RewardRoutes(const Backend& backend);

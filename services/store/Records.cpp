@@ -2,12 +2,6 @@
 
 namespace Ostrels::Online {
 
-void CreateRecords(Database& store) {
-    store.Run(
-        "CREATE TABLE IF NOT EXISTS records ("
-        "id INTEGER PRIMARY KEY, kind TEXT NOT NULL, received TEXT DEFAULT CURRENT_TIMESTAMP, body TEXT NOT NULL)");
-}
-
 void StoreRecord(Database& store, const std::string& kind, const std::string& body) {
     store.Run("INSERT INTO records (kind, body) VALUES (?, ?)", {kind, body});
 }

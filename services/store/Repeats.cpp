@@ -24,15 +24,6 @@ std::optional<Reply> FindAnswer(Database& store, const std::string& request) {
 
 }  // namespace
 
-void CreateRepeats(Database& store) {
-    // Answers may hold tokens, so only the one who asked can read them: the question itself is the key.
-    store.Run(
-        "CREATE TABLE IF NOT EXISTS answers ("
-        "request TEXT PRIMARY KEY, received TEXT DEFAULT CURRENT_TIMESTAMP, status INTEGER, body TEXT, type TEXT)");
-    // Only when the server starts: while it runs, looking for old ones would cost more than keeping them.
-    store.Run("DELETE FROM answers WHERE received < datetime('now', '-1 hour')");
-}
-
 Route HandleOnce(Database& store, Route route) {
     Route once = route;
     once.Handle = [&store, route = std::move(route)](const Request& request) {

@@ -7,6 +7,7 @@
 #include <boost/asio/ip/tcp.hpp>
 #include <boost/asio/redirect_error.hpp>
 #include <boost/asio/steady_timer.hpp>
+#include <boost/asio/thread_pool.hpp>
 #include <boost/asio/use_awaitable.hpp>
 #include <boost/asio/write.hpp>
 #include <boost/beast/core.hpp>
@@ -50,7 +51,11 @@ Request ReadRequest(http::request<http::string_body>&& message, const tcp::socke
     address << socket.local_endpoint();
     const std::string_view host = request.Header("host");
     request.ServerUrl = "http://" + (host.empty() ? address.str() : std::string(host));
-    request.CallerAddress = socket.remote_endpoint().address().to_string();
+    asio::ip::address caller = socket.remote_endpoint().address();
+    if (caller.is_v6() && caller.to_v6().is_v4_mapped())
+        caller = asio::ip::make_address_v4(asio::ip::v4_mapped, caller.to_v6());
+    request.CallerAddress = caller.to_string();
+    request.IsFromThisMachine = caller.is_loopback();
     return request;
 }
 
@@ -77,7 +82,7 @@ Reply Answer(const Routes& routes, const Route* route, const Request& request) {
         return route->Handle(request);
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s failed: %s\n", route->Name().c_str(), error.what());
-        return ErrorReply(500, error.what());
+        return ErrorReply(500, "The services failed; their log tells why");
     }
 }
 
@@ -88,6 +93,7 @@ struct HttpServer::Running {
     tcp::acceptor Acceptor{Context};
     std::thread Thread;
     HttpServer& Server;
+    asio::thread_pool Workers{2};
 
     explicit Running(HttpServer& server) : Server(server) {}
 
@@ -147,6 +153,16 @@ struct HttpServer::Running {
         // The caller went away; the next one gets a new connection.
     }
 
+    asio::awaitable<void> Prepare(const Route& route, Request& request) try {
+        const auto work = [&]() -> asio::awaitable<void> {
+            route.Prepare(request);
+            co_return;
+        };
+        co_await asio::co_spawn(Workers, work, asio::use_awaitable);
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "Preparing %s failed: %s\n", route.Name().c_str(), error.what());
+    }
+
     // False when a fault wants the connection gone.
     asio::awaitable<bool> Respond(beast::tcp_stream& stream, Request& request, bool keepAlive) {
         const Route* route = Server._routes.Find(request);
@@ -158,6 +174,7 @@ struct HttpServer::Running {
         }
         if (fault.Connection == Fault::Cut::BeforeAnswer) co_return false;
 
+        if (route && route->Prepare && fault.Status == 0) co_await Prepare(*route, request);
         Reply reply = fault.Status != 0 ? ErrorReply(fault.Status, "Fault switched on for this route")
                                         : Answer(Server._routes, route, request);
         if (fault.BrokenBody) reply.Body.resize(reply.Body.size() / 2);

@@ -18,6 +18,7 @@ struct Request {
     std::string Body;
     std::string ServerUrl;      // "http://host:port" as the caller reached this server
     std::string CallerAddress;  // without the port
+    bool IsFromThisMachine = false;
 
     // Empty when the request has no such header. `name` is in lower case.
     std::string_view Header(const std::string& name) const {

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "services/web/Secrets.h"
 #include "tests/services/TestPlayer.h"
 
 namespace Ostrels::Online {
@@ -35,6 +36,33 @@ TEST(DevServerTest, KeepsSessionsEventsAndSwitchesWhenItStartsAgain) {
     const JsonNode& layers = *config.Json.Find("Configs");
     EXPECT_EQ(layers.Children()[0].Find("Tessik")->GetText("Url"), server.Url() + "/api");
     EXPECT_TRUE(layers.Children().back().Find("Maintenance")->GetBool("Enabled"));
+}
+
+// A file from before its tables had versions, and one from the future.
+TEST(DevServerTest, TakesOverOlderFilesAndLeavesLaterOnesAlone) {
+    const TestDatabase database;
+    {
+        Online::Database store(database.File);
+        store.Run(
+            "CREATE TABLE sessions (id INTEGER PRIMARY KEY, user TEXT, access TEXT, access_end INTEGER, refresh TEXT, "
+            "refresh_end INTEGER, last_access TEXT DEFAULT '', last_refresh TEXT DEFAULT '')");
+        store.Run("INSERT INTO sessions VALUES (1, 'u', ?, 1e12, 'r', 1e12, '', '')", {Fingerprint("token")});
+        store.Run(
+            "CREATE TABLE answers (request TEXT PRIMARY KEY, received TEXT, status INTEGER, body TEXT, type TEXT)");
+        store.Run(
+            "INSERT INTO answers VALUES ('old', datetime('now', '-2 hours'), 200, '', ''), "
+            "('new', datetime('now'), 200, '', '')");
+    }
+    DevServerOptions options;
+    options.Content = CONTENT_DIR;
+    options.Database = database.File;
+    {
+        DevServer server(options);
+        EXPECT_EQ(server.Matches().FindUser("token"), "u");
+        EXPECT_EQ(server.Store().Run("SELECT request FROM answers"), std::vector<Row>{{std::string("new")}});
+        server.Store().Run("PRAGMA user_version = 1000");
+    }
+    EXPECT_THROW(DevServer{options}, std::runtime_error);
 }
 
 TEST(DevServerTest, RefusesWhatItDoesNotKnow) {

@@ -70,7 +70,6 @@ TEST_F(MatchmakingTest, TwoPlayersMeetAndTheResultReachesBoth) {
     EXPECT_EQ(bobSocket.ReadEvent("match_found"), descriptor);
 
     EXPECT_TRUE(server.Matches().Report(room, {0}));
-    Now += 3;  // by then the game shows the end
     const JsonNode won = adaSocket.ReadEvent("match_rewards_ready"), lost = bobSocket.ReadEvent("match_rewards_ready");
     EXPECT_TRUE(won.GetBool("is_winner"));
     EXPECT_FALSE(lost.GetBool("is_winner"));
@@ -143,6 +142,24 @@ TEST_F(MatchmakingTest, ForgetsWhoIsGoneAndTurnsStrangersAway) {
     EXPECT_EQ(stranger.ReadEvent("error").Text(), "Invalid token");
     EXPECT_EQ(stranger.Read(), "41");
     EXPECT_THROW(stranger.Read(), boost::system::system_error);
+}
+
+TEST(MatchTableTest, KeepsWhatHasEndedUntilItIsSettled) {
+    MatchTable table;
+    bool isBusy = true;
+    std::vector<int> settled;
+    table.Connect({}, [&](const Match&, const MatchResult& result) {
+        if (isBusy) throw std::runtime_error("database is locked");
+        settled.push_back(result.WinnerTeam);
+    });
+    table.Add({"r", {}, {}});
+    EXPECT_TRUE(table.End("r", {1}));
+    EXPECT_FALSE(table.Settle());
+    EXPECT_FALSE(table.End("r", {0}));  // the first result counts
+    isBusy = false;
+    EXPECT_TRUE(table.Settle());
+    EXPECT_TRUE(table.Settle());
+    EXPECT_EQ(settled, std::vector{1});
 }
 
 TEST(LadderTest, LeadsUpAndDownThroughRanksAndDivisions) {

@@ -56,6 +56,8 @@ TEST_F(PlayerTest, SignsInOnThePageAndStaysSignedIn) {
         EXPECT_EQ(Text(login, {"data", "status"}), "complete");
         JsonNode body = *login.Find("data")->Find("auth");
         first = Ask(server, "POST", "/auth/login/refresh-token", body.ToText()).Json;
+        // Another game of hers may still use the token from before.
+        EXPECT_FALSE(server.Matches().FindUser(Text(login, {"data", "auth", "access_token"})).empty());
         // The name is taken: only the same password opens the account.
         EXPECT_EQ(Text(SignInOnPage(server, "ada%20l", "another one"), {"data", "status"}), "pending");
         EXPECT_EQ(Text(SignInOnPage(server, "ADA%20L", "correct%2Bhorse"), {"data", "status"}), "complete");
@@ -87,6 +89,45 @@ TEST_F(PlayerTest, SignsInOnThePageAndStaysSignedIn) {
              {std::string("correct+horse"), player.Token, other.Token, Text(third, {"data", "refresh_token"})})
             EXPECT_EQ(stored.find(secret), std::string::npos) << "the store shows a secret";
     }
+}
+
+TEST_F(PlayerTest, SlowsDownWhoGuessesPasswords) {
+    DevServer server(Options());
+    SignInOnPage(server, "ada", "correct horse");
+    for (int i = 0; i < 6; ++i) SignInOnPage(server, "Ada", "wrong guess");
+    EXPECT_EQ(Text(SignInOnPage(server, "ada", "correct horse"), {"data", "status"}), "pending");
+    EXPECT_EQ(Text(SignInOnPage(server, "bob", "another horse"), {"data", "status"}), "complete");
+    Now += 60;
+    EXPECT_EQ(Text(SignInOnPage(server, "ada", "correct horse"), {"data", "status"}), "complete");
+}
+
+// What the developers' switch promises, and a new season for whoever had a rank.
+TEST_F(PlayerTest, FillsAccountsToTryScreensWith) {
+    DevServer server(Options());
+    const auto fill = [&](const char* kind) {
+        return Ask(server, "POST", "/dev/accounts/ada", std::string(R"({"Kind":")") + kind + "\"}").Status;
+    };
+    EXPECT_EQ(fill("poor"), 400);
+    EXPECT_EQ(fill("rich"), 200);
+    TestPlayer ada(server, "ada");
+    for (const char* track : {"lantern_track", "nest_track"}) {
+        const std::string claim = std::string(R"({"milestone_id":")") + track + "\"}";
+        EXPECT_EQ(ada.Post("/gacha/use-milestone", claim).Status, 200);
+    }
+    EXPECT_EQ(ada.Post("/battlepass/claim", R"({"battlepassId":"season_of_lanterns","reward":1})").Status, 200);
+    EXPECT_GT(ada.Get("/leaderboard").Find("players")->Count(), 50u);
+    EXPECT_EQ(Text(ada.Get("/user"), {"user", "rank"}), "gold");
+
+    TestSocket socket(server, ada.Token);
+    Now += 28 * Backend::DaySeconds;
+    ada.Token = server.Game()->SignIn("ada").Access;
+    EXPECT_EQ(ada.Get("/leaderboard").GetInt("total_players"), 0);
+    EXPECT_EQ(socket.ReadEvent("add_rewards").Find("rewards")->Children()[0].GetInt("quantity"), 2000);
+    EXPECT_TRUE(ada.Get("/user").Find("user")->GetBool("is_on_placements"));
+
+    EXPECT_EQ(fill("huge"), 200);
+    EXPECT_GE(ada.Get("/inventory").Find("inventory")->Count(), 5000u);
+    EXPECT_EQ(ada.Get("/training-center").Find("user_presets")->Count(), 300u);
 }
 
 TEST_F(PlayerTest, SignsInByItselfForUnattendedRuns) {
