@@ -129,7 +129,7 @@ int main(int count, char** words) {
         std::cerr << error << "\n";
         return 1;
     }
-    if (!isOffscreen && renderer->IsSoftware()) renderer->SetQuality(false, 0.75f);
+    if (!isOffscreen) renderer->PreferSpeed();
     Engine::World world({.DataFolder = {}, .ContentFolders = {options.Content, "apps/gallery/content"}});
     Engine::InstallUserInterface(world);
     Gallery::AddGalleryClasses(world);

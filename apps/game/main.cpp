@@ -6,6 +6,7 @@
 #include "apps/game/ScriptPlayer.h"
 #include "apps/game/SignInPage.h"
 #include "client/boot/StartGame.h"
+#include "client/match/adapters/DeepLinks.h"
 #include "engine/audio/SoundMixer.h"
 #include "engine/drawing/Renderer.h"
 #include "engine/drawing/Window.h"
@@ -74,10 +75,10 @@ int Run(const GameOptions& options) {
     Engine::World world({.DataFolder = options.Data, .ContentFolders = {}});
     Engine::InstallUserInterface(world);
     Engine::InstallAudio(world, !isOffscreen);
-    // Pictures that nobody waits for are drawn as well as can be.
-    if (!isOffscreen && renderer->IsSoftware()) renderer->SetQuality(false, 0.66f);
+    if (!isOffscreen) renderer->PreferSpeed();
     Engine::WorldPainter painter(world, *renderer);
     Engine::WindowLoop loop(world, *window);
+    loop.OnLink = &DeepLinkReceiver::Trigger;
     std::unique_ptr<SignInPage> page;
     if (!services && !options.SignInAs.empty()) page = std::make_unique<SignInPage>(world, server, options.SignInAs);
     world.Assets().SetSpriteDensity(std::max(static_cast<float>(world.Screen.Size.y) / 1080, 1.0f));

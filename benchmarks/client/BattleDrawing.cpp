@@ -32,7 +32,7 @@ void WatchedBattle(benchmark::State& state) {
     const auto window = Engine::Window::TryOpen({.Width = 1280, .Height = 720, .IsOffscreen = true}, error);
     const auto renderer = window ? Engine::Renderer::TryCreate(error) : nullptr;
     if (!renderer) return state.SkipWithError(error.c_str());
-    if (renderer->IsSoftware()) renderer->SetQuality(false, 0.66f);
+    renderer->PreferSpeed();
 
     std::vector<double> frames;
     for (auto _ : state) {

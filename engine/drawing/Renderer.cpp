@@ -365,6 +365,10 @@ bool Renderer::IsSoftware() const {
     return name && (std::strstr(name, "llvmpipe") || std::strstr(name, "softpipe") || std::strstr(name, "SwiftShader"));
 }
 
+void Renderer::PreferSpeed() {
+    if (IsSoftware()) SetQuality(false, 0.66f);
+}
+
 void Renderer::SetQuality(bool isSmooth, float worldScale) {
     _device->Samples = isSmooth ? 4 : 0;
     _device->WorldScale = std::clamp(worldScale, 0.25f, 1.f);

@@ -29,9 +29,9 @@ public:
 
     /// Drawn by the processor: then every pixel counts.
     bool IsSoftware() const;
-    /// For slow devices. `isSmooth`: edges of turned shapes on the screen canvases. `worldScale`: in how many pixels
-    /// the world is drawn, 1 for those of the screen. At the start both are at their best.
-    void SetQuality(bool isSmooth, float worldScale);
+    /// For pictures that somebody waits for: where the processor draws, they come out a little less fine. At the start
+    /// everything is drawn as well as can be.
+    void PreferSpeed();
 
     void Begin(glm::ivec2 pixelSize, const Color& background);
     /// Depth-tested; the list's canvases are in world space.
@@ -46,6 +46,9 @@ public:
 
 private:
     Renderer();
+    /// `isSmooth`: edges of turned shapes on the screen canvases. `worldScale`: in how many pixels the world is drawn,
+    /// 1 for those of the screen.
+    void SetQuality(bool isSmooth, float worldScale);
     void Submit(DrawList& list, const glm::mat4& projection);
     struct Device;
     std::unique_ptr<Device> _device;

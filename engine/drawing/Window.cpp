@@ -2,7 +2,14 @@
 
 #include <SDL2/SDL.h>
 
+#include <algorithm>
+
 namespace Engine {
+namespace {
+
+Window* current = nullptr;
+
+}  // namespace
 
 std::unique_ptr<Window> Window::TryOpen(const WindowOptions& options, std::string& error) {
     const auto start = [](const char* driver) {
@@ -35,9 +42,16 @@ std::unique_ptr<Window> Window::TryOpen(const WindowOptions& options, std::strin
 }
 
 Window::Window(SDL_Window* window, void* context, bool isOffscreen)
-    : _window(window), _context(context), _isOffscreen(isOffscreen) {}
+    : _window(window), _context(context), _isOffscreen(isOffscreen) {
+    current = this;
+}
+
+Window* Window::Current() {
+    return current;
+}
 
 Window::~Window() {
+    current = nullptr;
     SDL_GL_DeleteContext(_context);
     SDL_DestroyWindow(_window);
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
@@ -53,6 +67,38 @@ float Window::PixelDensity() const {
     int width = 0;
     SDL_GetWindowSize(_window, &width, nullptr);
     return width > 0 ? float(PixelSize().x) / float(width) : 1;
+}
+
+bool Window::IsFullScreen() const {
+    return (SDL_GetWindowFlags(_window) & SDL_WINDOW_FULLSCREEN) != 0;
+}
+
+void Window::SetResolution(glm::ivec2 pixels, bool isFullScreen) {
+    const float density = PixelDensity();
+    const glm::ivec2 size(glm::vec2(pixels) / density);
+    const int display = std::max(SDL_GetWindowDisplayIndex(_window), 0);
+    if (!isFullScreen) {
+        SDL_SetWindowFullscreen(_window, 0);
+        SDL_Rect room;
+        const bool hasRoom = !_isOffscreen && SDL_GetDisplayUsableBounds(display, &room) == 0;
+        SDL_SetWindowSize(_window, hasRoom ? std::min(size.x, room.w) : size.x,
+                          hasRoom ? std::min(size.y, room.h) : size.y);
+        SDL_SetWindowPosition(_window, SDL_WINDOWPOS_CENTERED_DISPLAY(display),
+                              SDL_WINDOWPOS_CENTERED_DISPLAY(display));
+        return;
+    }
+    SDL_DisplayMode desktop, wanted{}, nearest;
+    wanted.w = size.x;
+    wanted.h = size.y;
+    const bool isDesktops =
+        SDL_GetDesktopDisplayMode(display, &desktop) == 0 && desktop.w == size.x && desktop.h == size.y;
+    // The desktop's own size needs no change of the device's mode.
+    if (isDesktops || !SDL_GetClosestDisplayMode(display, &wanted, &nearest)) {
+        SDL_SetWindowFullscreen(_window, SDL_WINDOW_FULLSCREEN_DESKTOP);
+        return;
+    }
+    SDL_SetWindowDisplayMode(_window, &nearest);
+    SDL_SetWindowFullscreen(_window, SDL_WINDOW_FULLSCREEN);
 }
 
 void Window::Present() {

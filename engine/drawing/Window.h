@@ -22,6 +22,8 @@ class Window {
 public:
     /// Null when no window or context could be made; `error` tells why.
     static std::unique_ptr<Window> TryOpen(const WindowOptions& options, std::string& error);
+    /// The one that is open, for settings of the display; null when the program runs without.
+    static Window* Current();
     ~Window();
     Window(const Window&) = delete;
     Window& operator=(const Window&) = delete;
@@ -30,6 +32,10 @@ public:
     /// Pixels for one unit of mouse and touch positions.
     float PixelDensity() const;
     bool IsOffscreen() const { return _isOffscreen; }
+    bool IsFullScreen() const;
+    /// In pixels; the world hears of the new size with its next frame. A window is never larger than the desktop has
+    /// room for; the full screen takes the nearest size that the device knows.
+    void SetResolution(glm::ivec2 pixels, bool isFullScreen);
     /// Shows what was drawn.
     void Present();
     SDL_Window* Handle() const { return _window; }

@@ -12,6 +12,7 @@
 #include "engine/stage/Stage.h"
 #include "engine/stage/WorldText.h"
 #include "engine/timeline/AnimationPlayer.h"
+#include "engine/timeline/ClipPlayer.h"
 #include "engine/timeline/CameraShotClip.h"
 #include "engine/timeline/Director.h"
 #include "engine/world/AssetCatalogue.h"
@@ -122,6 +123,8 @@ void AddStageClasses(ClassTable& classes) {
     classes.Add<ParticleEmitter>();
     classes.Add<Director>();
     classes.Add<AnimationPlayer>();
+    classes.Add<AuthoredClip>();
+    classes.Add<ClipPlayer>();
     classes.Add<Animator>();
 }
 

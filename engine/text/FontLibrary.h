@@ -42,6 +42,7 @@ struct FontFace {
 
 struct Fonts::Library {
     static constexpr float pixelsPerEm = 64;  // of the distance fields
+    static constexpr float fieldReach = 8;    // pixels around a letter in which its field tells distances
 
     explicit Library(const std::vector<std::string>& folders);
     ~Library();

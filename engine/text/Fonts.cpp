@@ -194,14 +194,13 @@ GlyphPicture Fonts::Library::DrawOutline(FontFace& face, uint32_t glyph) {
     const std::vector<OutlineEdge> edges = EdgesOf(face.Outlines->glyph->outline);
     if (edges.empty()) return picture;
 
-    constexpr float margin = 8;  // as far as the field can tell distances
     glm::vec2 low = edges[0].From, high = low;
     for (const OutlineEdge& edge : edges) {
         low = glm::min(low, edge.From);
         high = glm::max(high, edge.From);
     }
-    low = glm::floor(low) - margin;
-    high = glm::ceil(high) + margin;
+    low = glm::floor(low) - fieldReach;
+    high = glm::ceil(high) + fieldReach;
     const Bitmap field = DistanceField(edges, low, int(high.x - low.x), int(high.y - low.y));
     int x = 0, y = 0;
     if (!_page || !_room.TryPlace(field.Width() + 1, field.Height() + 1, x, y)) {

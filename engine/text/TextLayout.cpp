@@ -532,9 +532,12 @@ void TextLayout::Draw(DrawList& list, const Placement& placement, glm::vec2 boxC
                 area.Y += origin.y;
             }
             const float fieldPixels = Fonts::Library::pixelsPerEm / glyph.Size;  // for one canvas unit
+            // Beyond its reach the field says nothing, and the letter's whole picture would show as a box.
+            const float blur = std::min(soften * fieldPixels, Fonts::Library::fieldReach / 2);
+            const float edge = std::min(grow * fieldPixels, Fonts::Library::fieldReach - 1.25f - blur / 2);
             if (picture.Source)
                 list.Glyph(place, area, *picture.Source, picture.UvTopLeft, picture.UvBottomRight,
-                           {tint, paint.Shading}, grow * fieldPixels, soften * fieldPixels);
+                           {tint, paint.Shading}, edge, blur);
             else if (!color)
                 list.Image(place, area, *picture.InColor, {Color(1, 1, 1, paint.Fill.A), paint.Shading});
         }

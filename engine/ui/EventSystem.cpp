@@ -44,6 +44,14 @@ SceneObject* FindHandler(SceneObject* object) {
     return nullptr;
 }
 
+/// Something else takes the touches in the middle of the object.
+bool IsCovered(UserInterface& ui, const SceneObject& object) {
+    glm::vec2 pixel;
+    if (!ui.TryFindPixel(object, object.PointToWorld({object.LocalRect().Center(), 0}), pixel)) return false;
+    const SceneObject* const hit = ui.HitAt(pixel).Object.Get();
+    return hit && hit != &object && !hit->IsChildOf(object) && !object.IsChildOf(*hit);
+}
+
 }  // namespace
 
 EventSystem::EventSystem(UserInterface& ui) : _ui(ui) {}
@@ -124,6 +132,7 @@ void EventSystem::UpdateMouse() {
 void EventSystem::UpdateKeys() {
     const Input& input = _ui.GetWorld().Input;
     if (_selected && !_selected->IsActive()) Select(nullptr);
+    if (input.WentDown(Key::Enter) && _selected && IsCovered(_ui, *_selected)) Select(nullptr);
     if (input.WentDown(Key::Enter)) Tell<ISubmit>(_selected.Get(), [](ISubmit& handler) { handler.OnSubmit(); });
 }
 

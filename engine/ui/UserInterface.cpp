@@ -249,6 +249,9 @@ void UserInterface::FindHits(glm::vec2 pixel, std::vector<PointerHit>& hits, siz
 }
 
 PointerHit UserInterface::HitAt(glm::vec2 pixel) {
+    const glm::vec2 screen(_world.Screen.Size);
+    // What has slid out of the window cannot be touched there.
+    if (pixel.x < 0 || pixel.y < 0 || pixel.x > screen.x || pixel.y > screen.y) return {};
     std::vector<PointerHit> hits;
     FindHits(pixel, hits, 1);
     return hits.empty() ? PointerHit() : hits.front();

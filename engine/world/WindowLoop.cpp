@@ -48,6 +48,15 @@ bool TryMap(const std::pair<Code, Value> (&table)[Count], Code code, Value& valu
 
 }  // namespace
 
+bool WindowLoop::IsLink(std::string_view word) {
+    const size_t end = word.find("://");
+    const std::string_view scheme = word.substr(0, end);
+    // A single letter is a drive.
+    return end != std::string_view::npos && end > 1 && scheme != "file" &&
+           scheme.find_first_not_of("abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789+-.") ==
+               std::string_view::npos;
+}
+
 WindowLoop::WindowLoop(World& world, Window& window)
     : _world(world), _window(window), _lastFrame(std::chrono::steady_clock::now()) {
     // A finger is a touch and nothing else.
@@ -158,6 +167,11 @@ void WindowLoop::TakeEvents() {
                 break;
             case SDL_APP_WILLENTERFOREGROUND:
                 setPaused(false);
+                break;
+            case SDL_DROPFILE:
+                // Phones and desktops hand over addresses this way, too.
+                if (OnLink && IsLink(event.drop.file)) OnLink(event.drop.file);
+                SDL_free(event.drop.file);
                 break;
             case SDL_WINDOWEVENT:
                 if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) TakeSize();

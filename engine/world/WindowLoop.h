@@ -2,6 +2,9 @@
 #pragma once
 #include <chrono>
 #include <cstdint>
+#include <functional>
+#include <string>
+#include <string_view>
 #include <vector>
 
 namespace Engine {
@@ -18,6 +21,11 @@ public:
     int Run();
     /// One frame with what happened since the last one. False once it is time to end.
     bool RunFrame();
+
+    /// The system hands the program an address in the program's own scheme, "ostrels://login?code=1".
+    std::function<void(const std::string& link)> OnLink;
+    /// Whether a word that the system gives the program is such an address, and no file.
+    static bool IsLink(std::string_view word);
 
 private:
     void TakeEvents();

@@ -44,7 +44,8 @@ void AddClick(IContextObject& object) {
         };
     };
     if (auto* const button = dynamic_cast<UIButton*>(&object)) {
-        button->OnClick.Add(play(button->Get<UIGoBackButton>() ? "ui/back" : "ui/click"));
+        const bool isBack = button->Get<UIGoBackButton>() || button->Get<UIBackArrow>();
+        button->OnClick.Add(play(isBack ? "ui/back" : "ui/click"));
     } else if (auto* const toggle = dynamic_cast<UIToggle*>(&object)) {
         toggle->OnClick.Add(play("ui/tab"));
     }

@@ -74,7 +74,10 @@ void LoadingScreenManager::Dispose() {
     if (SceneManager* scenes = Core::SceneManager()) scenes->OnSceneFinishedLoading.Remove(_sceneListener);
     _templates.clear();
     AssetBundleUtils::Dispose(std::exchange(_loadingHandles, {}));
-    if (_currentLoadingScreen) _currentLoadingScreen->GetSceneObject()->Destroy();
+    _fading.push_back(_currentLoadingScreen);
+    for (const auto& screen : std::exchange(_fading, {})) {
+        if (screen) screen->GetSceneObject()->Destroy();
+    }
     _currentLoadingScreen = nullptr;
     HidePopup();
     _loadingObjects.clear();
@@ -82,6 +85,8 @@ void LoadingScreenManager::Dispose() {
 
 void LoadingScreenManager::ModuleUpdate(float) {
     if (!Core::Initialized() || !_loadingObjects.empty() || !_currentLoadingScreen) return;
+    std::erase_if(_fading, [](const auto& screen) { return !screen; });
+    _fading.push_back(_currentLoadingScreen);  // only who lives on can end the fade
     _currentLoadingScreen->Disable();
     _currentLoadingScreen = nullptr;
 }

@@ -111,6 +111,7 @@ private:
     void OnTemplateLoaded(const std::string& key, const Engine::AssetHandle& handle);
 
     Engine::Ref<ILoadingScreenView> _currentLoadingScreen;
+    std::vector<Engine::Ref<ILoadingScreenView>> _fading;
     std::vector<LoadingObject> _loadingObjects;
     bool _disposed = false;
     std::shared_ptr<const LoadingScreenConfig> _config;

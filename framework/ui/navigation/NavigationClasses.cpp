@@ -21,6 +21,7 @@ void AddNavigationClasses(Engine::ClassTable& classes) {
     classes.Add<LoadSceneOnCoreInitialized>();
     classes.Add<LoadingScreenView>();
     classes.Add<SequenceList>();
+    classes.Add<UIBackArrow>();
     classes.Add<UIContainer>();
     classes.Add<UIContent>();
     classes.Add<UIGoBackButton>();

@@ -1,4 +1,16 @@
-// The bases of screens.
+// The bases of screens. The navigation calls a screen in this order:
+//
+//     InitialSetup, MonoAwake, MonoStart   as for every component; the player does not see the screen yet
+//     IsUIContentLoading                   of an IUILoadable: everything waits while it is true
+//     OnUIInitialized                      once; _uiNodeHandler is there from now on
+//     OnUIUpdateCustomData                 with what the caller gave along; not called when that was nothing
+//     OnFinishLoadingUIContent             the loading screen has gone: _showSequence runs
+//     OnUIStartReloadContainer             the screen is shown and its node is opened again with new data, which
+//                                          OnUIUpdateCustomData then brings
+//     UIBeforeUnload, MonoDestroy          the player leaves: _hideSequence runs, then the object goes
+//
+// A screen that is only covered hears nothing. Fill it in OnUIInitialized, and what depends on the data in
+// OnUIUpdateCustomData; listen with Engine::Subscription members, which end with the screen.
 #pragma once
 #include <any>
 #include <memory>

@@ -15,6 +15,8 @@ namespace {
 using Common::JsonNode;
 
 constexpr const char* FileAddress = "graph";
+/// The first screen of the menu has a button for every node with this tag.
+constexpr const char* DoorTag = "door";
 
 /// The text of the file, before it is a graph.
 struct GraphFile {
@@ -105,14 +107,18 @@ private:
         }
     }
 
-    void ReadLayer(const std::string& container, int32_t id, const JsonNode& source) {
+    void ReadLayer(const std::string& container, int32_t id, const JsonNode& source, bool canGoBack = false) {
         const JsonNode* const nodes = source.Find("nodes");
         if (!nodes) return;
         UIGraphLayer layer;
         layer.Id = id;
         for (size_t i = 0; i < nodes->Keys().size(); i++) {
-            Add(layer, ReadNode(nodes->Keys()[i], nodes->Children()[i]));
-            if (nodes->Children()[i].Find("opened")) _opened.insert(IdOf("node", nodes->Keys()[i]));
+            const JsonNode& node = nodes->Children()[i];
+            Add(layer, ReadNode(nodes->Keys()[i], node, canGoBack));
+            const bool isDoor =
+                node.Find("tags") && std::ranges::any_of(node.Find("tags")->Children(),
+                                                         [](const auto& tag) { return tag.Text() == DoorTag; });
+            if (isDoor || node.Find("opened")) _opened.insert(IdOf("node", nodes->Keys()[i]));
         }
         if (const JsonNode* const anywhere = source.Find("anywhere")) {
             AddSpecial(layer, container + ".any", NodeType::Any);
@@ -123,16 +129,17 @@ private:
         }
         _layers.push_back(std::move(layer));
         for (size_t i = 0; i < nodes->Keys().size(); i++) {
-            ReadLayer(nodes->Keys()[i], IdOf("node", nodes->Keys()[i]), nodes->Children()[i]);
+            const JsonNode& node = nodes->Children()[i];
+            ReadLayer(nodes->Keys()[i], IdOf("node", nodes->Keys()[i]), node, node.GetBool("goBack", canGoBack));
         }
     }
 
-    UINodeData ReadNode(const std::string& name, const JsonNode& source) {
+    UINodeData ReadNode(const std::string& name, const JsonNode& source, bool canGoBack) {
         UINodeData node;
         node.Text = name;
         node.Id = IdOf("node", name);
         node.Type = source.GetBool("entry") ? NodeType::Entry : NodeType::None;
-        node.CanGoBack = source.GetBool("goBack");
+        node.CanGoBack = source.GetBool("goBack", canGoBack);
         node.ContentMode = Choose(name, source, "children", ContentModes);
         node.AssetLoadingMode = Choose(name, source, "preload", LoadingModes);
         for (const auto& [key, type] : AssetKeys) {

@@ -13,7 +13,8 @@
 // any only holds others. "assets" lists alternatives by key. "children" is "Overlay" or "Replace". "preload" is
 // "Always" or "OnScene". "tags" are names. "links" lead from the node, "anywhere" from every node inside it, each tag
 // to the name of a node or to "exit", which leaves it to the node around. "opened" says who opens a node that no link
-// leads to.
+// leads to; those with the tag "door" are opened by the menu. "goBack" lets the player leave a node, also from the
+// nodes inside it that do not say otherwise.
 //
 // The ids of nodes and tags are those that templates get for "node:hub" and "tag:shop".
 #pragma once

@@ -186,6 +186,12 @@ bool UINavigation::SetFirstNode(const std::string& context, int32_t nodeId, cons
     return machine && machine->SetFirstNode(nodeId, customData);
 }
 
+bool UINavigation::Show(const std::string& context, const UINodeData& node, const std::any& customData) {
+    UIStateMachine* const machine = Find(context);
+    if (machine) machine->Show(node, customData);
+    return machine != nullptr;
+}
+
 template <class Move>
 bool UINavigation::GoBackWith(const std::string& context, Move&& move) {
     UIStateMachine* const machine = Find(context);
@@ -217,6 +223,15 @@ bool UINavigation::GoBackBeforeTag(const std::string& context, int32_t tag) {
     return GoBackWith(context, [&](UIStateMachine& machine) { return machine.GoBackBeforeTag(tag); });
 }
 
+bool UINavigation::Close(const std::string& context, const UINodeHandler& handler) {
+    return GoBackWith(context, [&](UIStateMachine& machine) { return machine.Close(handler); });
+}
+
+bool UINavigation::Close(const std::string& context, int32_t nodeId) {
+    const std::shared_ptr<UINodeHandler> handler = FindHandler(context, nodeId);
+    return handler && Close(context, *handler);
+}
+
 bool UINavigation::CanGoBack(const std::string& context) const {
     const UIStateMachine* const machine = Find(context);
     return machine && machine->CanGoBack();
@@ -246,6 +261,14 @@ bool UINavigation::TryGetCurrentSceneHandler(const std::string& context,
 bool UINavigation::IsCurrentNode(const std::string& context, int32_t nodeId) const {
     std::shared_ptr<UINodeHandler> handler;
     return TryGetCurrentHandler(context, handler) && handler->Node().Id == nodeId;
+}
+
+std::shared_ptr<UINodeHandler> UINavigation::FindHandler(const std::string& context, int32_t nodeId) const {
+    const auto* const history = GetHistory(context);
+    if (!history) return nullptr;
+    const auto found = std::find_if(history->rbegin(), history->rend(),
+                                    [nodeId](const auto& handler) { return handler->Node().Id == nodeId; });
+    return found == history->rend() ? nullptr : *found;
 }
 
 const std::vector<std::shared_ptr<UINodeHandler>>* UINavigation::GetHistory(const std::string& context) const {

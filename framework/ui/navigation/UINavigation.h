@@ -45,6 +45,8 @@ public:
     bool GoNext(const std::string& context, int32_t tag, const std::any& customData = {});
     /// By the id of a scene node.
     bool SetFirstNode(const std::string& context, int32_t nodeId, const std::any& customData = {});
+    /// A screen that the graph does not have, in the layer that the node names; the node must outlive the navigation.
+    bool Show(const std::string& context, const UINodeData& node, const std::any& customData = {});
 
     // --- Back
     bool GoBack(const std::string& context, const std::any& customData = {});
@@ -54,6 +56,10 @@ public:
     bool GoBackBeforeNode(const std::string& context, int32_t nodeId);
     bool GoBackBeforeTag(const std::string& context, int32_t tag);
     bool CanGoBack(const std::string& context) const;
+    /// Closes one screen and nothing else, wherever it stands in the history. False when it has left already.
+    bool Close(const std::string& context, const UINodeHandler& handler);
+    /// The newest with that node.
+    bool Close(const std::string& context, int32_t nodeId);
     // Nobody goes back while there is a blocker: an object or a text.
     void BlockGoBack(const std::string& context, const WorkGroup& blocker);
     void UnBlockGoBack(const std::string& context, const WorkGroup& blocker);
@@ -64,6 +70,8 @@ public:
     bool TryGetCurrentHandler(const std::string& context, std::shared_ptr<UINodeHandler>& handler) const;
     bool TryGetCurrentSceneHandler(const std::string& context, std::shared_ptr<UINodeHandler>& handler) const;
     bool IsCurrentNode(const std::string& context, int32_t nodeId) const;
+    /// Anywhere in the history.
+    bool IsOpen(const std::string& context, int32_t nodeId) const { return FindHandler(context, nodeId) != nullptr; }
     /// Null for an unknown context.
     const std::vector<std::shared_ptr<UINodeHandler>>* GetHistory(const std::string& context) const;
     /// The current screen, or null.
@@ -122,6 +130,7 @@ public:
 
 private:
     UIStateMachine* Find(const std::string& context) const;
+    std::shared_ptr<UINodeHandler> FindHandler(const std::string& context, int32_t nodeId) const;
     template <class Move>
     bool GoBackWith(const std::string& context, Move&& move);
     void InvokeOnGoBack(const std::string& context, const UIStateMachine& machine);

@@ -33,6 +33,13 @@ void UIGoBackButton::MonoUpdate(float) {
     if (_button->IsInteractable() != isInteractable) _button->SetInteractable(isInteractable);
 }
 
+void UIBackArrow::Connect(const std::function<void()>& leave) {
+    auto* const button = Get<Engine::Button>();
+    if (!button || !button->OnClick().IsEmpty()) return;
+    Owner().SetActive(leave != nullptr);
+    if (leave) button->OnClick().Add(leave);
+}
+
 std::string UINavigationActionButton::ContextToUse() const {
     return _useMainContext ? Context::DefaultContextId : ContextObjectUtils::GetContextId(this);
 }

@@ -1,6 +1,7 @@
 // Buttons that need no code of their own: they open a screen or go back.
 #pragma once
 #include <cstdint>
+#include <functional>
 
 #include "engine/ui/Button.h"
 #include "framework/core/objects/MonoObject.h"
@@ -40,6 +41,16 @@ private:
     bool _disableButtonDuringCooldown = true;
     float _lastClickTime = -1;
     bool _isInCooldown = false;
+};
+
+/// Stands on the back arrow of a screen. The navigation connects it where the screen's node says "goBack" and hides it
+/// elsewhere; a button with an action of its own keeps that.
+class UIBackArrow : public Engine::Component {
+    ENGINE_CLASS(UIBackArrow, Component) {}
+
+public:
+    /// Null when there is no way back.
+    void Connect(const std::function<void()>& leave);
 };
 
 /// Base of those that may act in the game's main context instead of their own.

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/ui/Canvas.h"
 #include "engine/world/Template.h"
 #include "engine/world/World.h"
 #include "framework/core/modules/Core.h"
@@ -11,6 +12,7 @@
 #include "framework/ui/loaders/AssetBundleUtils.h"
 #include "framework/ui/loading/LoadingScreenManager.h"
 #include "framework/ui/navigation/UINavigation.h"
+#include "framework/ui/navigation/UINavigationButtons.h"
 #include "framework/ui/navigation/UIStateMachine.h"
 #include "framework/ui/sequences/Sequence.h"
 
@@ -34,6 +36,13 @@ void TellBrokenScreen(const std::string& context, int32_t nodeId) {
                         .HideCancel = true,
                         .ConfirmText = "Ok",
                         .CancelText = {}});
+}
+
+/// Nothing is seen without a canvas, so a screen that neither has one nor lies in one gets the usual one.
+void EnsureCanvas(Engine::SceneObject& screen, const Engine::SceneObject* pivot) {
+    if (!screen.IsRect() || screen.Get<Engine::Canvas>() || (pivot && pivot->GetInParents<Engine::Canvas>())) return;
+    screen.Add<Engine::Canvas>();
+    screen.Add<Engine::CanvasScaler>();
 }
 
 }  // namespace
@@ -227,8 +236,10 @@ void UINodeHandler::CreateInstance(const Pointer& parent) {
         }
         return;
     }
+    Engine::SceneObject* const pivot = container ? container->Pivot() : nullptr;
     Engine::SceneObject* const made =
-        Core::World()->Instantiate(_loadHandler.Result<Engine::Template>(), container ? container->Pivot() : nullptr);
+        Core::World()->Instantiate(_loadHandler.Result<Engine::Template>(), pivot,
+                                   [pivot](Engine::SceneObject& screen) { EnsureCanvas(screen, pivot); });
     if (!made) {
         Logger::LogError("The screen " + _data.GetAssetIdToLoad(_customData) + " could not be made");
         TellBrokenScreen(_contextId, _data.Id);
@@ -302,6 +313,21 @@ void UINodeHandler::InitializeContent(const Pointer& parent, bool justCreated, b
         if (justCreated) content->OnUIContentInitialized(data);
         if (updatedCustomData) content->OnUIContentUpdateCustomData(_customData);
     });
+    // After the screen, which may have a way of its own.
+    if (justCreated) ConnectBackArrows();
+}
+
+void UINodeHandler::ConnectBackArrows() {
+    if (!_instance) return;
+    const auto leave = [weak = weak_from_this()] {
+        const Pointer self = weak.lock();
+        // Once: while the screen fades, a second press must not leave the one below.
+        if (!self || self->_loadingState != LoadingState::InstanceCreated) return;
+        UINavigation::Instance()->GoBackBeforeNode(self->_contextId, self->_data.Id);
+    };
+    for (UIBackArrow* arrow : _instance->GetAllInChildren<UIBackArrow>(true)) {
+        arrow->Connect(_data.CanGoBack ? std::function<void()>(leave) : nullptr);
+    }
 }
 
 void UINodeHandler::ShowAfter(IUIContainerSequences& parentSequences) {

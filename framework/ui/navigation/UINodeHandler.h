@@ -91,6 +91,7 @@ private:
     Enumerator InitializeRoutine(Pointer self, Pointer parent, bool onLoadingScene, bool justCreated,
                                  bool updatedCustomData);
     void InitializeContent(const Pointer& parent, bool justCreated, bool updatedCustomData);
+    void ConnectBackArrows();
     /// Lets the container play its part first.
     void ShowAfter(IUIContainerSequences& parentSequences);
     Enumerator UnloadRoutine(Pointer self);

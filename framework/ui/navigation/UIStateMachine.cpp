@@ -64,8 +64,7 @@ bool UIStateMachine::GoToNode(int32_t nodeId, const std::any& customData) {
     const UINodeData* const node = _graphData.FindNode(nodeId);
     if (!node) return false;
     Logger::Log("Go to node " + std::to_string(nodeId));
-    UnloadPreviousHandlers(*node);
-    SetCurrentNode(*node, nullptr, customData, nullptr, true);
+    Show(*node, customData);
     return true;
 }
 
@@ -73,8 +72,7 @@ bool UIStateMachine::GoToNextNode(int32_t tag, const std::any& customData) {
     const UINodeData* const node = _currentHandler ? _graphData.FindNextNode(_currentHandler->Node(), tag) : nullptr;
     if (!node) return false;
     Logger::Log("Go to node " + std::to_string(node->Id) + " " + node->EditorAssetName);
-    UnloadPreviousHandlers(*node);
-    SetCurrentNode(*node, nullptr, customData, nullptr, true);
+    Show(*node, customData);
     return true;
 }
 
@@ -188,18 +186,63 @@ size_t UIStateMachine::GetGoBackIndex() const {
     return index;
 }
 
+/// What was opened during a pause ends it when the player returns to what was open before.
+void UIStateMachine::ResumeFor(const UINodeHandler& target) const {
+    const UINavigation* const navigation = UINavigation::Instance();
+    PauseManager* const pause = Core::PauseManager();
+    if (_isMainMachine && navigation && navigation->Settings() && pause && pause->IsPaused() &&
+        !target.Tags.contains(navigation->Settings()->PauseTag())) {
+        pause->Resume();
+    }
+}
+
+/// The container that was opened for this screen and holds no other, or the screen itself.
+UIStateMachine::HandlerPointer UIStateMachine::FindOpenedWith(HandlerPointer handler) const {
+    const HandlerPointer container = handler->FindParent();
+    if (!container || container->Node().AssetType == NodeAssetType::Scene) return handler;
+    const bool holdsOthers = std::ranges::any_of(
+        _history, [&](const HandlerPointer& other) { return other != handler && other->FindParent() == container; });
+    const bool isHere = std::ranges::find(_history, container) != _history.end();
+    return holdsOthers || !isHere ? handler : FindOpenedWith(container);
+}
+
+bool UIStateMachine::Close(const UINodeHandler& handler) {
+    const auto found = std::ranges::find(_history, &handler, &HandlerPointer::get);
+    if (found == _history.end()) return false;
+    const HandlerPointer first = FindOpenedWith(*found);
+    std::vector<HandlerPointer> closed;
+    std::ranges::copy_if(_history, std::back_inserter(closed), [&first](const HandlerPointer& other) {
+        return other == first || other->HasAsParentOnAnyLevel(*first);
+    });
+    const auto isClosed = [&closed](const HandlerPointer& other) {
+        return std::ranges::find(closed, other) != closed.end();
+    };
+    for (const HandlerPointer& other : closed) other->Unload(false);
+    std::erase_if(_history, isClosed);
+    if (isClosed(_currentHandler)) {
+        const HandlerPointer target = _history.empty() ? nullptr : _history.back();
+        _currentHandler = target;
+        if (target) {
+            ResumeFor(*target);
+            SetCurrentNode(target->Node(), target, {}, nullptr, true);
+        }
+    }
+    for (const HandlerPointer& other : closed) other->GoBack();
+    return true;
+}
+
+void UIStateMachine::Show(const UINodeData& node, const std::any& customData) {
+    UnloadPreviousHandlers(node);
+    SetCurrentNode(node, nullptr, customData, nullptr, true);
+}
+
 bool UIStateMachine::GoBack(size_t index, const std::any& customData) {
     if (!CanGoBack()) return false;
     if (index == 0) index = GetGoBackIndex();
     if (_history.size() < index + 1) return false;
     _block = true;
     const HandlerPointer target = _history[_history.size() - index - 1];
-    const UINavigation* const navigation = UINavigation::Instance();
-    PauseManager* const pause = Core::PauseManager();
-    if (_isMainMachine && navigation && navigation->Settings() && pause && pause->IsPaused() &&
-        !target->Tags.contains(navigation->Settings()->PauseTag())) {
-        pause->Resume();
-    }
+    ResumeFor(*target);
     for (const HandlerPointer& handler : std::exchange(_previousUnloadNodes, {})) handler->Unload(true);
     for (size_t i = 0; i < index; i++) {
         _previousUnloadNodes.push_back(_history.back());

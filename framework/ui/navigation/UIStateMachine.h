@@ -51,6 +51,12 @@ public:
     /// To the last screen before those with the tag.
     bool GoBackBeforeTag(int32_t tag);
     bool CanGoBack() const;
+    /// Takes one screen away with everything inside it, wherever it stands in the history and whatever else is open.
+    /// False when it is not in the history.
+    bool Close(const UINodeHandler& handler);
+    /// Opens a screen that the graph does not have as if it stood in the layer that it names. It must outlive the
+    /// machine.
+    void Show(const UINodeData& node, const std::any& customData);
     void BlockGoBack(const WorkGroup& blocker) { _goBackBlockers.insert(blocker); }
     void UnBlockGoBack(const WorkGroup& blocker) { _goBackBlockers.erase(blocker); }
 
@@ -84,6 +90,8 @@ public:
 private:
     using Position = std::vector<HandlerPointer>::const_reverse_iterator;
 
+    HandlerPointer FindOpenedWith(HandlerPointer handler) const;
+    void ResumeFor(const UINodeHandler& target) const;
     void UnloadPreviousHandlers(const UINodeData& node);
     void UnloadOtherScene();
     void UnloadSiblings(const UINodeData& node);

@@ -25,29 +25,27 @@ void BasePopUpController::Show(const BasePopUpCustomData& data) {
     _message->SetText(data.Message);
     _yesButtonText->SetText(data.ConfirmText.value_or("Yes"));
     _noButtonText->SetText(data.CancelText.value_or("No"));
-    CloseOnClick(*_yesButton, data.ConfirmAction);
-    CloseOnClick(*_noButton, data.CancelAction);
+    _confirmAction = data.ConfirmAction;
+    _closeCalled = false;
+    _onYes = _yesButton->OnClick().Subscribe([this] { Answer(_confirmAction); });
+    _onNo = _noButton->OnClick().Subscribe([this] { Answer(_cancelAction); });
 }
 
-void BasePopUpController::CloseOnClick(Engine::Button& button, std::function<void()> action) {
-    button.OnClick().Add([this, &button, action = std::move(action)] {
-        Close();
-        if (action) action();
-        button.OnClick().RemoveAll();
-    });
+void BasePopUpController::Answer(std::function<void()> action) {
+    if (_closeCalled) return;  // it stays for some frames while it fades
+    Close();
+    if (action) action();
 }
 
 void BasePopUpController::Close() {
     _closeCalled = true;
     if (UINavigation* navigation = UINavigation::Instance(); navigation && _uiNodeHandler) {
-        navigation->GoBackBeforeNode(ContextObjectUtils::GetContextId(this), _uiNodeHandler->Node().Id);
+        navigation->Close(ContextObjectUtils::GetContextId(this), *_uiNodeHandler);
     }
     InternalClose();
 }
 
 void BasePopUpController::MonoDestroy() {
-    if (_yesButton) _yesButton->OnClick().RemoveAll();
-    if (_noButton) _noButton->OnClick().RemoveAll();
     if (!_closeCalled && _cancelAction) _cancelAction();
 }
 
@@ -57,9 +55,9 @@ void InputPopUpController::InternalOnSetCustomData(std::any& customData) {
     _inputField->SetText(data->InputText);
     _inputField->SetCharacterLimit(data->CharacterLimit);
     _inputField->SetPlaceholder(data->InputPlaceHolder);
-    _yesButton->OnClick().Add([this, action = data->ConfirmAction] {
+    _confirmAction = [this, action = data->ConfirmAction] {
         if (action) action(_inputField->GetText());
-    });
+    };
     UIElementsExt::SetFocus(*_inputField);
 }
 

@@ -38,15 +38,17 @@ protected:
     Engine::Ref<Engine::Text> _yesButtonText;
     Engine::Ref<Engine::Button> _noButton;
     Engine::Ref<Engine::Text> _noButtonText;
+    std::function<void()> _confirmAction;
 
 private:
     void Show(const BasePopUpCustomData& data);
     void Close();
-    /// One press counts, and the action comes last: it may open the next screen.
-    void CloseOnClick(Engine::Button& button, std::function<void()> action);
+    /// The first one counts, and the action comes last: it may open the next screen.
+    void Answer(std::function<void()> action);
 
     Engine::Ref<Engine::Canvas> _canvas;
     std::function<void()> _cancelAction;
+    Engine::Subscription _onYes, _onNo;
     bool _closeCalled = false;
 };
 

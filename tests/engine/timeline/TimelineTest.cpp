@@ -1,6 +1,7 @@
 #include "engine/stage/SpriteRenderer.h"
 #include "engine/stage/Stage.h"
 #include "engine/timeline/AnimationPlayer.h"
+#include "engine/timeline/ClipPlayer.h"
 #include "engine/timeline/Director.h"
 #include "tests/engine/ui/UiFixture.h"
 #include "tests/engine/world/ContentFixture.h"
@@ -193,6 +194,44 @@ TEST(AnimationPlayers, MoveObjectsByNameAndTrigger) {
     EXPECT_EQ(door.LocalPosition().x, 3);
     animator.SetTrigger("PLAY");
     EXPECT_EQ(animator.CurrentState().Name, "open");
+}
+
+TEST(ClipPlayers, ShowAClipToItsEnd) {
+    World world;
+    InstallStage(world);
+    const std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / "clips";
+    TryWriteFile(folder / "templates/film.json", R"({"AuthoredClip": {"Length": 2,
+        "Values": [{"Target": "egg", "Value": "scale", "Keys": [[0, 1], [2, 3]]}]}, "kids": [{"name": "egg"}]})");
+    TryWriteFile(folder / "templates/plain.json", "{}");
+    world.Assets().AddFolder(folder);
+    auto& player = world.CreateRect("player").Add<ClipPlayer>();
+    int ends = 0;
+    player.OnFinished.Add([&ends] { ++ends; });
+    player.Play();
+    EXPECT_FALSE(player.IsPlaying()) << "there is nothing to play";
+    ASSERT_TRUE(player.SetClip("film"));
+    EXPECT_EQ(player.Length(), 2);
+    player.Play();
+    world.RunFrames(10, 0.1f);
+    const auto size = [&world] { return world.Find("player/film/egg")->LocalScale().x; };
+    EXPECT_NEAR(size(), 2, 0.01f);
+    player.Pause();
+    world.RunFrames(5, 0.1f);
+    EXPECT_NEAR(size(), 2, 0.01f);
+    player.Play();
+    world.RunFrames(20, 0.1f);
+    EXPECT_FLOAT_EQ(size(), 3) << "the last picture stays";
+    world.RunFrames(20, 0.1f);
+    EXPECT_EQ(ends, 1);
+    player.Play();
+    EXPECT_FLOAT_EQ(size(), 1) << "from the start";
+    Log::SetEcho(false);
+    EXPECT_FALSE(player.SetClip("plain"));
+    Log::SetEcho(true);
+    EXPECT_EQ(player.Length(), 0);
+    world.RunFrame();
+    EXPECT_TRUE(world.Find("player")->Children().empty());
+    std::filesystem::remove_all(folder);
 }
 
 }  // namespace

@@ -99,6 +99,26 @@ TEST_F(EventSystemTest, ButtonsObeyTheirGroupAndKeys) {
     EXPECT_EQ(world.Ui->Events.Selected(), nullptr);
 }
 
+TEST_F(EventSystemTest, OnlyWhatThePlayerCanReachIsUsed) {
+    Open(
+        R"({"Canvas": {}, "kids": [{"name": "go", "size": [90, 90], "Image": {}, "Button": {}},
+        {"name": "away", "anchor": "top", "pos": [0, 80], "size": [90, 90], "Image": {}, "Button": {}}]})");
+    int clicks = 0;
+    for (const char* name : {"go", "away"}) Get<Button>(name).OnClick().Add([&clicks] { ++clicks; });
+    player.Tap(PathOf("go"));
+    SceneObject& cover = Open(R"({"Canvas": {}, "kids": [{"rect": "stretch", "Image": {}}]})");
+    player.Press(Key::Enter);
+    EXPECT_EQ(clicks, 1) << "another screen lies over it";
+    cover.Destroy();
+    world.RunFrame();
+    player.Press(Key::Enter);
+    EXPECT_EQ(clicks, 1) << "the press under the cover has let go of it";
+
+    Touch(TouchPhase::Began, {960, 1082});  // above the window, where the button has slid to
+    Touch(TouchPhase::Ended, {960, 1082});
+    EXPECT_EQ(clicks, 1);
+}
+
 TEST_F(EventSystemTest, OneToggleOfAGroupIsOn) {
     Open(R"({"Canvas": {}, "ToggleGroup": {}, "id": "group", "kids": [
         {"name": "a", "Toggle": {"_toggleGroup": "#group", "_isOn": true}}, {"name": "b", "Toggle": {"_toggleGroup": "#group"}}, {"name": "c", "Toggle": {"_toggleGroup": "#group", "_isOn": true}}]})");

@@ -43,6 +43,23 @@ TEST(WindowLoopTest, HandsTheWindowsEventsToTheWorld) {
     ASSERT_EQ(world.Input.KeyPresses().size(), 1u);
     EXPECT_TRUE(world.Input.KeyPresses()[0].Control);
 
+    ASSERT_EQ(Window::Current(), window.get());
+    window->SetResolution({640, 360}, false);
+    EXPECT_TRUE(loop.RunFrame());
+    EXPECT_EQ(world.Screen.Size, glm::ivec2(640, 360));
+    EXPECT_FALSE(window->IsFullScreen());
+
+    std::string link;
+    loop.OnLink = [&link](const std::string& url) { link += url; };
+    for (const char* dropped : {"/home/me/picture.png", "C://picture.png", "ostrels://login?code=1"}) {
+        event = {};
+        event.type = SDL_DROPFILE;
+        event.drop.file = SDL_strdup(dropped);
+        SDL_PushEvent(&event);
+    }
+    EXPECT_TRUE(loop.RunFrame());
+    EXPECT_EQ(link, "ostrels://login?code=1");
+
     event = {};
     event.type = SDL_QUIT;
     SDL_PushEvent(&event);

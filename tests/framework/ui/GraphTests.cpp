@@ -95,6 +95,7 @@ TEST(GraphTest, TheAuthorHearsOfEveryMistake) {
               "nodes": {"hub": {"entry": true, "screen": "hub"}, "message": {"screen": "m"}}}}})",
          ""},
         {R"({"nodes": {"menu": {"scene": "Menu"}}})", "menu: nothing leads there"},
+        {R"({"nodes": {"shop": {"screen": "shop", "tags": ["door"]}}})", ""},
         {R"({"nodes": {"menu": {"scene": "Menu", "opened": "first", "links": {"shop": "shopp"}}}})",
          "menu, shop, shopp: there is no such node"},
         {R"({"nodes": {"a": {"opened": "x", "nodes": {"b": {"entry": true}}}, "b": {"opened": "x"}}})",

@@ -116,6 +116,14 @@ TEST_F(HistoryTest, WaysBackFindTheirTarget) {
          [](auto& machine) { return machine.GoBackBeforeTag(Tag); },
          {Tagged, TaggedToo}},
         {"to a tag", {Hub, Tagged, Shop}, [](auto& machine) { return machine.GoBackToTag(Tag); }, {Hub, Tagged}},
+        {"only one of several",
+         {Hub, Shop, Team},
+         [](auto& machine) { return machine.Close(*machine.History()[1]); },
+         {Hub, Team}},
+        {"with its container",
+         {Hub, Container},
+         [](auto& machine) { return machine.Close(*machine.CurrentHandler()); },
+         {Hub}},
         {"the same twice", {Hub, Shop, Shop}, [](auto& machine) { return machine.GoBack(0, {}); }, {Hub, Shop}},
     };
     for (const Case& test : cases) {
@@ -123,6 +131,7 @@ TEST_F(HistoryTest, WaysBackFindTheirTarget) {
         Machine->CleanHistory();
         for (const int32_t node : test.Opened) Open({node});
         EXPECT_EQ(test.Go(*Machine), test.Left != test.Opened);
+        EXPECT_EQ(Machine->CurrentHandler(), Machine->History().back());
         EXPECT_EQ(History(), test.Left);
     }
     EXPECT_FALSE(Machine->GoToNode(404, {}));

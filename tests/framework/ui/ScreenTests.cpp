@@ -6,9 +6,11 @@
 #include "engine/world/AssetCatalogue.h"
 #include "engine/world/ClassTable.h"
 #include "engine/world/Files.h"
+#include "engine/world/Inspector.h"
 #include "framework/core/objects/ContextObjectUtils.h"
 #include "framework/ui/navigation/UIContent.h"
 #include "framework/ui/navigation/UINavigation.h"
+#include "framework/ui/navigation/UINavigationButtons.h"
 #include "framework/ui/navigation/UIStateMachine.h"
 #include "tests/framework/core/TestApplication.h"
 
@@ -83,6 +85,7 @@ protected:
         world.Classes().Add<Curtain>();
         world.Classes().Add<Page>();
         world.Classes().Add<TwoPlayers>();
+        world.Classes().Add<UIBackArrow>();
         world.Classes().Add<UIContainer>();
         Engine::TryWriteFile(Folder / "templates/page.json", R"({"Page": {"_showSequence": "#show"},
             "kids": [{"id": "show", "Curtain": {}}]})");
@@ -140,6 +143,30 @@ TEST_F(ScreenTest, EachPlayerHasAWayOfHisOwn) {
     EXPECT_EQ(navigation.GetHistory("left"), nullptr);
     EXPECT_EQ(App.World.Find("table"), nullptr);
     EXPECT_EQ(App.World.Find("page"), nullptr);
+}
+
+TEST_F(ScreenTest, ASimpleScreenIsSeenAndCanBeLeft) {
+    Engine::TryWriteFile(Folder / "templates/simple.json", R"({"Page": {}, "rect": "stretch", "kids": [
+        {"id": "back", "size": [90, 90], "Image": {}, "Button": {}, "UIBackArrow": {}}]})");
+    App.World.Assets().AddFolder(Folder);
+    Machine->GoToNode(Book, {});
+    UINodeData node;
+    node.Id = 99;
+    node.AssetType = NodeAssetType::Content;
+    node.AssetId = "simple";
+    const auto open = [&](bool canGoBack) {
+        node.CanGoBack = canGoBack;
+        UINavigation::Instance()->Show("default", node);
+        App.World.RunFrames(5);
+    };
+    open(true);
+    Engine::Inspector player(App.World);
+    ASSERT_TRUE(player.Tap("simple/back")) << player.Problem();
+    App.World.RunFrames(5);
+    EXPECT_EQ(App.World.Find("simple"), nullptr);
+    EXPECT_EQ(Machine->CurrentHandler()->Node().Id, First);
+    open(false);
+    EXPECT_FALSE(App.World.Find("simple/back")->IsActive());
 }
 
 }  // namespace
