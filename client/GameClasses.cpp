@@ -26,8 +26,7 @@
 #include "client/menu/EntryScreen.h"
 #include "client/menu/LoadingViewSequences.h"
 #include "client/menu/LoadingViewUI.h"
-#include "client/menu/hub/HubRewards.h"
-#include "client/menu/hub/MenuErrorHandler.h"
+#include "client/menu/MenuClasses.h"
 #include "client/menu/login/LoginScreenController.h"
 #include "client/state/gamedata/GameDataModule.h"
 #include "client/state/session/InitialState.h"
@@ -67,6 +66,7 @@ void RegisterGameClasses(bool opensFirstScreen) {
     RegisterModules<BattleSceneAssetsLoader>();
     RegisterModules<GlobalAssetLoader>();
     RegisterMatchModules();
+    RegisterMenuModules();
     ReflectionHelpers::Register<BattleActionController, IBattleActionController>();
 }
 
@@ -77,8 +77,6 @@ void RegisterGameComponents(Engine::World& world) {
     world.Classes().Add<GameTextLinkHandler>();
     world.Classes().Add<EntryScreen>();
     world.Classes().Add<LoadingViewUI>();
-    world.Classes().Add<HubRewards>();
-    world.Classes().Add<MenuErrorHandler>();
     world.Classes().Add<LoadingViewShowSequence>();
     world.Classes().Add<LoadingViewHideSequence>();
     world.Classes().Add<LoginScreenController>();
@@ -87,6 +85,7 @@ void RegisterGameComponents(Engine::World& world) {
     AddBattleTimelineComponents(world);
     AddBattleUIComponents(world.Classes());
     AddMatchComponents(world.Classes());
+    AddMenuComponents(world.Classes());
 }
 
 void RegisterGameConfigurations(Engine::ClassTable& classes) {

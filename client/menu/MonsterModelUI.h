@@ -20,8 +20,7 @@ public:
     UIPosition UIPreferedPosition() const { return _uiPosition; }
     /// In place of what it does now.
     void PlayAnimation(const std::string& animationName, bool loop) {
-        if (_skeletonGraphic && _skeletonGraphic->IsValid())
-            _skeletonGraphic->State().Set(0, animationName, loop);
+        if (_skeletonGraphic && _skeletonGraphic->IsValid()) _skeletonGraphic->State().Set(0, animationName, loop);
     }
 
 private:

@@ -1,0 +1,22 @@
+#include "client/menu/MenuClasses.h"
+
+namespace Ostrels {
+
+void AddMenuComponents(Engine::ClassTable& classes) {
+    AddHubComponents(classes);
+    AddSettingsComponents(classes);
+    AddTutorialComponents(classes);
+    AddTeamComponents(classes);
+    AddTrainingComponents(classes);
+    AddMatchmakingComponents(classes);
+    AddInventoryComponents(classes);
+    AddShopComponents(classes);
+    AddGachaComponents(classes);
+    AddBattlePassComponents(classes);
+    AddMissionsComponents(classes);
+    AddLeaderboardComponents(classes);
+}
+
+void RegisterMenuModules() {}
+
+}  // namespace Ostrels

@@ -1,0 +1,42 @@
+#pragma once
+#include <string>
+
+#include "engine/tween/Tween.h"
+#include "engine/ui/Text.h"
+#include "framework/core/objects/MonoObject.h"
+
+namespace Ostrels {
+
+class User;
+class UserItem;
+
+/// How much the player has of one currency. A change counts up or down.
+class HubCurrency : public MonoObject {
+    ENGINE_CLASS(HubCurrency, MonoObject) {
+        FIELD(_itemKey, Engine::Required);
+        FIELD(_iconContainer, Engine::Required);
+        FIELD(_currencyQty, Engine::Required);
+    }
+
+public:
+    void MonoAwake() override;
+    void MonoDestroy() override;
+
+    /// Empty when the configuration doesn't know it.
+    std::string GetItemId() const;
+
+private:
+    void SetItemIcon();
+    void SetQty(int64_t quantity, int64_t previousQuantity, float duration);
+    void OnUserInitialized(const User& user);
+    void OnItemChangeQuantity(const UserItem& item, int64_t previousQuantity, int64_t newQuantity);
+
+    int32_t _itemKey = 0;  // of the configuration ItemKeys
+    Engine::Ref<Engine::SceneObject> _iconContainer;
+    Engine::Ref<Engine::Text> _currencyQty;
+    Engine::TweenRef _tweener;
+    uint32_t _userListener = 0;
+    uint32_t _quantityListener = 0;
+};
+
+}  // namespace Ostrels
