@@ -3,6 +3,7 @@
 namespace Ostrels {
 
 void AddMenuComponents(Engine::ClassTable& classes) {
+    AddGridComponents(classes);
     AddHubComponents(classes);
     AddSettingsComponents(classes);
     AddTutorialComponents(classes);

@@ -7,6 +7,7 @@ class ClassTable;
 
 namespace Ostrels {
 
+void AddGridComponents(Engine::ClassTable& classes);  // and their cells and stats
 void AddHubComponents(Engine::ClassTable& classes);
 void AddSettingsComponents(Engine::ClassTable& classes);
 void AddTutorialComponents(Engine::ClassTable& classes);

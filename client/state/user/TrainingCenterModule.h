@@ -37,22 +37,18 @@ public:
     /// False when nothing has changed; the error then says why, if there is a reason to tell.
     bool ReplaceSkill(const EquipSkill& skill, std::string& error);
 
-    // Listeners of the selection. Register gives the id that takes the listener out again.
+    // Listeners of the selection, which end with what they give.
     using PresetListener = std::function<void(const UserMonsterPresetPtr&)>;
     using SlotListener = std::function<void(int32_t)>;
-    using ListenerId = uint32_t;
-    ListenerId RegisterOnUpdatePreset(PresetListener listener) {
-        return _selected.OnPresetUpdated.Add(std::move(listener));
+    Engine::Subscription RegisterOnUpdatePreset(PresetListener listener) {
+        return _selected.OnPresetUpdated.Subscribe(std::move(listener));
     }
-    void UnregisterOnUpdatePreset(ListenerId id) { _selected.OnPresetUpdated.Remove(id); }
-    ListenerId RegisterOnSelectAccessorySlot(SlotListener listener) {
-        return _selected.OnSelectAccessorySlot.Add(std::move(listener));
+    Engine::Subscription RegisterOnSelectAccessorySlot(SlotListener listener) {
+        return _selected.OnSelectAccessorySlot.Subscribe(std::move(listener));
     }
-    void UnregisterOnSelectAccessorySlot(ListenerId id) { _selected.OnSelectAccessorySlot.Remove(id); }
-    ListenerId RegisterOnSelectSkillSlot(SlotListener listener) {
-        return _selected.OnSelectSkillSlot.Add(std::move(listener));
+    Engine::Subscription RegisterOnSelectSkillSlot(SlotListener listener) {
+        return _selected.OnSelectSkillSlot.Subscribe(std::move(listener));
     }
-    void UnregisterOnSelectSkillSlot(ListenerId id) { _selected.OnSelectSkillSlot.Remove(id); }
 
 private:
     struct EditPresetData {

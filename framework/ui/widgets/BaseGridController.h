@@ -92,6 +92,7 @@ protected:
     virtual bool CallSelectedOnSelectedCells() { return false; }
 
     GridView& Grid() const { return *_gridView; }
+    bool InitializesOnAwake() const { return _initializeOnAwake; }
 
     std::function<void(T&)> OnSelected;
 
