@@ -2,7 +2,7 @@
 
 #include "client/match/assets/MenuAssetsLoader.h"
 #include "client/menu/LocalizationKeys.h"
-#include "client/menu/cells/ElementData.h"
+#include "client/menu/cells/CellContent.h"
 #include "client/state/gamedata/Extensions.h"
 #include "framework/core/modules/Core.h"
 
@@ -37,8 +37,8 @@ void AccessoryCell::HideStats() {
 
 void SelectableAccessoryGridElement::OnUpdateContent(const GridViewItemData& itemData) {
     SelectableUIElement::OnUpdateContent(itemData);
-    const auto item = ElementData::Read<UserItemPtr>(itemData);
-    if (itemData.Data.has_value() && !item) return ElementData::LogIncorrect(itemData, *this);
+    const auto item = CellContent::Read<UserItemPtr>(itemData);
+    if (itemData.Data.has_value() && !item) return CellContent::LogIncorrect(itemData, *this);
     _userItem = item;
     const AccessoryData* accessory = nullptr;
     if (item && UserItemExtensions::TryGetAccessoryData(*item, accessory)) {
@@ -59,7 +59,7 @@ void SelectableEquipAccessoryGridElement::OnUpdateContent(const GridViewItemData
     if (_quantityText) _quantityText->Owner().SetActive(false);
     if (!itemData.Data.has_value()) return ShowNoAccessory();
     const auto* const entry = itemData.As<EquipItem>();
-    if (!entry) return ElementData::LogIncorrect(itemData, *this);
+    if (!entry) return CellContent::LogIncorrect(itemData, *this);
     _equipItem = *entry;
     ShowEntry(entry->UserItem);
 }

@@ -3,7 +3,7 @@
 #include "client/GameCore.h"
 #include "client/match/assets/MenuAssetsLoader.h"
 #include "client/menu/LocalizationKeys.h"
-#include "client/menu/cells/ElementData.h"
+#include "client/menu/cells/CellContent.h"
 #include "client/state/gamedata/Extensions.h"
 #include "client/state/user/TrainingCenterModule.h"
 #include "client/state/user/User.h"
@@ -48,8 +48,8 @@ void SelectableMonsterGridElement::UpdateMonsterPortrait(const UserMonsterPreset
 }
 
 void SelectableMonsterGridElement::OnUpdateContent(const GridViewItemData& itemData) {
-    const auto preset = ElementData::Read<UserMonsterPresetPtr>(itemData);
-    if (const auto* const monster = ElementData::Read<const MonsterData*>(itemData)) {
+    const auto preset = CellContent::Read<UserMonsterPresetPtr>(itemData);
+    if (const auto* const monster = CellContent::Read<const MonsterData*>(itemData)) {
         UpdateMonsterPortrait(*monster);
         ShowLock();
     } else if (preset) {
@@ -80,20 +80,20 @@ void SelectableSkinGridElement::OnUpdateContent(const GridViewItemData& itemData
             _name->SetText(choice->UserItem->IsValid() ? choice->UserItem->Name()
                                                        : LocalizationKeys::GetTrainingCenterTranslation("own_look"));
         }
-    } else if (const auto item = ElementData::Read<UserItemPtr>(itemData)) {
+    } else if (const auto item = CellContent::Read<UserItemPtr>(itemData)) {
         if (item->IsValid()) ShowSkin(*item);
-    } else if (const auto preset = ElementData::Read<UserMonsterPresetPtr>(itemData)) {
+    } else if (const auto preset = CellContent::Read<UserMonsterPresetPtr>(itemData)) {
         ShowPortraitOf(preset->GetAssetId());
     } else {
-        ElementData::LogIncorrect(itemData, *this);
+        CellContent::LogIncorrect(itemData, *this);
     }
 }
 
 void SelectableSkinGridElement::ShowSkin(const UserItem& skin) {
     const MonsterSkinData* owner = nullptr;
     if (!UserItemExtensions::TryGetSkinData(skin, owner)) {
-        Logger::LogError(
-            "Could not get skin data from item: '" + skin.Id + "' with skin id '" + skin.ItemId + "'", this);
+        Logger::LogError("Could not get skin data from item: '" + skin.Id + "' with skin id '" + skin.ItemId + "'",
+                         this);
     }
     ShowPortraitOf(skin.ItemId);
 }

@@ -31,7 +31,7 @@ private:
     void ShowLock();
 
     Engine::Ref<Engine::SceneObject> _lockImage;
-    Engine::Ref<Engine::Text> _name;                   // always there, unlike the text that stands in for a portrait
+    Engine::Ref<Engine::Text> _name;                    // always there, unlike the text that stands in for a portrait
     std::vector<Engine::Ref<Engine::Image>> _elements;  // of the creature, in order
 };
 

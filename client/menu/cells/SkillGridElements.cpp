@@ -2,7 +2,7 @@
 
 #include "client/GameCore.h"
 #include "client/menu/LocalizationKeys.h"
-#include "client/menu/cells/ElementData.h"
+#include "client/menu/cells/CellContent.h"
 #include "client/state/gamedata/Extensions.h"
 #include "client/state/user/User.h"
 #include "client/state/user/UserItems.h"
@@ -28,11 +28,11 @@ void SkillCardGridElement::ShowNothing() {
 
 void SelectableSkillGridElement::OnUpdateContent(const GridViewItemData& itemData) {
     SelectableUIElement::OnUpdateContent(itemData);
-    const auto equipped = ElementData::Read<EquipSkillPtr>(itemData);
-    const auto* const definition = ElementData::Read<const SkillData*>(itemData);
-    const auto item = ElementData::Read<UserItemPtr>(itemData);
+    const auto equipped = CellContent::Read<EquipSkillPtr>(itemData);
+    const auto* const definition = CellContent::Read<const SkillData*>(itemData);
+    const auto item = CellContent::Read<UserItemPtr>(itemData);
     if (itemData.Data.has_value() && !equipped && !definition && !item) {
-        return ElementData::LogIncorrect(itemData, *this);
+        return CellContent::LogIncorrect(itemData, *this);
     }
     _skillData = equipped ? equipped->GetData() : definition;
     if (item && item->IsValid() && !UserItemExtensions::TryGetSkillData(*item, _skillData)) {
@@ -44,8 +44,8 @@ void SelectableSkillGridElement::OnUpdateContent(const GridViewItemData& itemDat
 void SelectableEquipSkillGridElement::OnUpdateContent(const GridViewItemData& itemData) {
     SelectableUIElement::OnUpdateContent(itemData);
     if (!itemData.Data.has_value()) return ShowNothing();
-    const auto skill = ElementData::Read<EquipSkillPtr>(itemData);
-    if (!skill) return ElementData::LogIncorrect(itemData, *this);
+    const auto skill = CellContent::Read<EquipSkillPtr>(itemData);
+    if (!skill) return CellContent::LogIncorrect(itemData, *this);
     const bool isRemoveEntry = skill->Key.empty();
     _currentSkillData = isRemoveEntry ? EquipSkill::DEFAULT() : skill;
     if (_removeIcon) _removeIcon->SetActive(isRemoveEntry);

@@ -2,7 +2,7 @@
 
 #include "client/GameCore.h"
 #include "client/match/assets/MenuAssetsLoader.h"
-#include "client/menu/cells/ElementData.h"
+#include "client/menu/cells/CellContent.h"
 #include "client/state/gamedata/Extensions.h"
 #include "client/state/user/Teams.h"
 #include "client/state/user/User.h"
@@ -21,15 +21,15 @@ void SelectableTamerGridElement::OnUpdateContent(const GridViewItemData& itemDat
     if (!itemData.Data.has_value()) {
         SetText("");
         ShowPortrait(false);
-    } else if (const auto tamer = ElementData::Read<UserTamerPtr>(itemData)) {
+    } else if (const auto tamer = CellContent::Read<UserTamerPtr>(itemData)) {
         Data = tamer;
         UpdatePortrait(*tamer);
-    } else if (const auto item = ElementData::Read<UserItemPtr>(itemData)) {
+    } else if (const auto item = CellContent::Read<UserItemPtr>(itemData)) {
         UserItem = item;
         Data = UserItemExtensions::GetUserTamer(*item);
         if (Data) UpdatePortrait(*Data);
     } else {
-        ElementData::LogIncorrect(itemData, *this);
+        CellContent::LogIncorrect(itemData, *this);
     }
 }
 
@@ -44,8 +44,8 @@ void SelectableTamerSkillGridElement::OnUpdateContent(const GridViewItemData& it
         SetText("");
         return ShowPortrait(false);
     }
-    const auto item = ElementData::Read<UserItemPtr>(itemData);
-    if (!item) return ElementData::LogIncorrect(itemData, *this);
+    const auto item = CellContent::Read<UserItemPtr>(itemData);
+    if (!item) return CellContent::LogIncorrect(itemData, *this);
     UserItem = item;
     if (const TamerSkillData* skill = nullptr; UserItemExtensions::TryGetTamerSkillData(*item, skill)) Data = skill;
     if (!Data) return;
@@ -65,8 +65,8 @@ void SelectableTeamGridElement::MonoOnEnable() {
 }
 
 void SelectableTeamGridElement::OnUpdateContent(const GridViewItemData& itemData) {
-    const auto team = ElementData::Read<TeamPtr>(itemData);
-    if (!team) return ElementData::LogIncorrect(itemData, *this);
+    const auto team = CellContent::Read<TeamPtr>(itemData);
+    if (!team) return CellContent::LogIncorrect(itemData, *this);
     TeamData = team;
     ShowTeam();
 }

@@ -79,8 +79,7 @@ private:
     void OnSelectItem() {
         constexpr float duration = 0.15f;
         if (!_scrollToSelected) return;
-        this->template ScrollTo<TRecord>(SearchSelected(), true, duration, Engine::Ease::Linear,
-                                          GridAlignment::Upper);
+        this->template ScrollTo<TRecord>(SearchSelected(), true, duration, Engine::Ease::Linear, GridAlignment::Upper);
     }
 
     Engine::Subscription _skillSlotListener, _accessorySlotListener;

@@ -143,8 +143,8 @@ void OstrelSkinInfoUI::UpdatePresetInfo(const UserMonsterPresetPtr& preset) {
 // --- The tamer and what the tamer can do ---
 
 void TamerInfoController::MonoAwake() {
-    _tamerListener = GameCore::User()->Teams().RegisterOnChangeTamer(
-        [this](const UserTamerPtr& tamer) { OnChangeTamer(tamer); });
+    _tamerListener =
+        GameCore::User()->Teams().RegisterOnChangeTamer([this](const UserTamerPtr& tamer) { OnChangeTamer(tamer); });
 }
 void TamerInfoController::MonoDestroy() {
     if (User* const user = GameCore::User()) user->Teams().UnregisterOnChangeTamer(_tamerListener);
@@ -161,8 +161,8 @@ void TamerInfoController::OnChangeTamer(const UserTamerPtr& tamer) {
 }
 
 void TamerSkillController::MonoAwake() {
-    _skillListener = GameCore::User()->Teams().RegisterOnChangeSkill(
-        [this](const UserItemPtr& item) { OnChangeTamerSkill(item); });
+    _skillListener =
+        GameCore::User()->Teams().RegisterOnChangeSkill([this](const UserItemPtr& item) { OnChangeTamerSkill(item); });
 }
 void TamerSkillController::MonoDestroy() {
     if (User* const user = GameCore::User()) user->Teams().UnregisterOnChangeSkill(_skillListener);

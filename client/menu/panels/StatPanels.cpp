@@ -146,8 +146,7 @@ void GeneralStatsUI::UpdateElements() {
     const auto iconOf = [](const std::string& element) { return "general_" + element + "_icon"; };
     const std::vector<std::string>& elements = _monsterData->Elements;
     LoadIcon(_firstIconLoader, iconOf(elements.front()), &BaseStatUI::UpdateFirstIcon);
-    LoadIcon(_secondIconLoader, iconOf(elements.size() > 1 ? elements[1] : elements[0]),
-             &BaseStatUI::UpdateSecondIcon);
+    LoadIcon(_secondIconLoader, iconOf(elements.size() > 1 ? elements[1] : elements[0]), &BaseStatUI::UpdateSecondIcon);
 }
 
 // --- Several lines ---

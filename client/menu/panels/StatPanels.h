@@ -88,7 +88,8 @@ private:
     void UpdateStat();
     void UpdateElements();
     void ShowStat(const std::string& text, std::optional<int32_t> length = {});
-    void LoadIcon(AtlasAssetLoader& loader, const std::string& name, void (BaseStatUI::*show)(const Engine::SpriteRef&));
+    void LoadIcon(AtlasAssetLoader& loader, const std::string& name,
+                  void (BaseStatUI::*show)(const Engine::SpriteRef&));
 
     bool _isStat = true;
     Engine::Ref<Sequence> _firstIconStartLoadSequence, _firsIconFinishLoadSequence;
@@ -114,7 +115,8 @@ public:
 
 private:
     Engine::Ref<Engine::SceneObject> _accessoriesStatsContainer;
-    std::vector<Engine::Ref<GeneralStatsUI>> _accessoriesStats;  // for attack, defence, speed, HP and SP, as far as it goes
+    std::vector<Engine::Ref<GeneralStatsUI>>
+        _accessoriesStats;  // for attack, defence, speed, HP and SP, as far as it goes
 };
 
 /// All stats of a creature or a preset. As part of a screen it shows what the screen was opened with, and follows the

@@ -2,7 +2,7 @@
 #include "framework/services/Logger.h"
 #include "framework/ui/widgets/SelectableUIElement.h"
 
-namespace Ostrels::ElementData {
+namespace Ostrels::CellContent {
 
 /// The element when the cell shall show one of that pointer type, else null.
 template <class Pointer>
@@ -15,4 +15,4 @@ inline void LogIncorrect(const GridViewItemData& itemData, const SelectableUIEle
     Logger::LogError("Incorrect item data: '" + Engine::ReadableTypeName(itemData.Data.type()) + "'", &cell);
 }
 
-}  // namespace Ostrels::ElementData
+}  // namespace Ostrels::CellContent
