@@ -60,6 +60,7 @@ public:
     /// The first is the default. An unknown name is logged and gives false.
     bool Play(std::string_view name = {});
     void Stop() { _playing = -1; }
+    void SetPlayOnStart(bool plays) { _playOnStart = plays; }
     bool IsPlaying() const { return _playing >= 0; }
     /// Shows the present times once, also while stopped.
     void Sample();

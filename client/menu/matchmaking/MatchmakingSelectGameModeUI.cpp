@@ -1,0 +1,25 @@
+#include "client/menu/matchmaking/MatchmakingSelectGameModeUI.h"
+
+#include "client/GameCore.h"
+#include "client/match/room/BattleRoom.h"
+
+namespace Ostrels {
+
+void MatchmakingSelectGameModeUI::MonoAwake() {
+    const std::pair<Engine::Ref<Engine::Button>, QueueType> modes[] = {{_competitiveButton, QueueType::Ranked},
+                                                                       {_quickPlayButton, QueueType::QuickPlay},
+                                                                       {_practiceButton, QueueType::Practice},
+                                                                       {_friendlyButton, QueueType::Private}};
+    for (const auto& [button, queueType] : modes)
+        button->OnClick().Add([queueType = queueType] { SelectGameMode(queueType); });
+}
+
+void MatchmakingSelectGameModeUI::SelectGameMode(QueueType queueType) {
+    GameCore::BattleRoom()->Start(queueType);
+}
+
+void MatchmakingButton::OnClickAction() {
+    GameCore::BattleRoom()->Start(_queueType);
+}
+
+}  // namespace Ostrels
