@@ -1,4 +1,5 @@
 #include "client/menu/MenuClasses.h"
+#include "client/menu/matchmaking/MatchFoundLoadingScreenUI.h"
 #include "client/menu/matchmaking/MatchmakingConfirmMatchUI.h"
 #include "client/menu/matchmaking/MatchmakingContainerUI.h"
 #include "client/menu/matchmaking/MatchmakingPrivateUI.h"
@@ -18,6 +19,7 @@ void AddMatchmakingComponents(Engine::ClassTable& classes) {
     classes.Add<MatchmakingPrivateUI>();
     classes.Add<MatchmakingSearchUI>();
     classes.Add<MatchmakingConfirmMatchUI>();
+    classes.Add<MatchFoundLoadingScreenUI>();
 }
 
 }  // namespace Ostrels

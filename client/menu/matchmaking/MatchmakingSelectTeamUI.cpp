@@ -23,8 +23,7 @@ void MatchmakingSelectTeamCard::OnUpdateContent(const GridViewItemData& itemData
     _button->SetInteractable(team.IsValid());
     if (_tamer) {
         _tamer->Initialize<SelectableTamerGridElement>({}, nullptr);
-        const TamerData* const tamer = team.GetTamer()->GetBaseData();
-        if (tamer) _tamer->UpdatePortrait(*tamer);
+        _tamer->UpdatePortrait(*team.GetTamer());
     }
     const std::vector<UserMonsterPresetPtr>& presets = team.Presets();
     for (size_t i = 0; i < _teamMonsters.size(); ++i) {

@@ -3,8 +3,8 @@
 #include <string>
 #include <vector>
 
-#include "client/menu/cells/SelectableMonsterGridElement.h"
-#include "client/menu/cells/SelectableTamerGridElement.h"
+#include "client/menu/cells/MonsterGridElements.h"
+#include "client/menu/cells/TamerGridElements.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
