@@ -28,6 +28,7 @@
 #include "client/menu/LoadingViewUI.h"
 #include "client/menu/MenuClasses.h"
 #include "client/menu/login/LoginScreenController.h"
+#include "client/menu/matchmaking/UserProgression.h"
 #include "client/state/gamedata/GameDataModule.h"
 #include "client/state/session/InitialState.h"
 #include "client/state/session/OnlineSession.h"
@@ -97,7 +98,7 @@ void RegisterGameConfigurations(Engine::ClassTable& classes) {
     ConfigurationsManager::RegisterType<TextColors>(classes);
     ConfigurationsManager::RegisterType<GrayScaleEffectSetup>(classes);
     ConfigurationsManager::RegisterType<SimulationSessionConfig>(classes);
-    RegisterTables<BattleMonstersScriptable, BattleRoomScriptable, BattleDebugScriptable>(classes);
+    RegisterTables<BattleMonstersScriptable, BattleRoomScriptable, BattleDebugScriptable, DemoUnlockTeam>(classes);
 }
 
 }  // namespace Ostrels

@@ -1,5 +1,8 @@
 #include "client/menu/MenuClasses.h"
 
+#include "client/menu/matchmaking/UserProgression.h"
+#include "framework/core/modules/ReflectionHelpers.h"
+
 namespace Ostrels {
 
 void AddMenuComponents(Engine::ClassTable& classes) {
@@ -18,6 +21,8 @@ void AddMenuComponents(Engine::ClassTable& classes) {
     AddLeaderboardComponents(classes);
 }
 
-void RegisterMenuModules() {}
+void RegisterMenuModules() {
+    ReflectionHelpers::Register<UserProgression, IModule>();
+}
 
 }  // namespace Ostrels

@@ -83,6 +83,7 @@ public:
         std::vector<Stage> Stages;
     };
 
+    size_t RoomCount() const { return _configurations.size(); }
     /// The battle that waits in each room: the first opponent whom the player has not beaten, and after the last one
     /// anybody from any room. `wonBattles` tells how many the player has won in a room.
     std::vector<std::shared_ptr<BattleSetup>> GetBattleRooms(

@@ -32,6 +32,7 @@ BattleRoom::BattleRoom() {
     AddState<SelectTeamState>(*this, "SelectTeamState");
     AddState<PrivateMatchmakingState>(*this, "PrivateMatchmakingState");
     AddState<MatchmakingState>(*this, "MatchmakingState");
+    AddState<SelectMonstersState>(*this, "SelectMonstersState");
     AddState<BattleRoomState>(*this, "BattleRoomState");
     AddState<BattleEndState>(*this, "BattleEndState");
     AddState<InitializationRejoinState>(*this, "InitializationRejoinState");

@@ -38,6 +38,8 @@ void MatchmakingUIListener::OnCreate() {
         [this](PrivateMatchmakingStep step, const StateInfo&) { OnPrivateMatchmakingChanged(step); });
     _searchListener = room.GetRoomState<MatchmakingState>().OnChangeState.Add(
         [this](MatchmakingStep step, const StateInfo&) { OnMatchmakingChanged(step); });
+    _membersListener = room.GetRoomState<SelectMonstersState>().OnChangeState.Add(
+        [this](SelectMonstersStep step, const StateInfo&) { OnSelectMonstersChanged(step); });
     _battleListener =
         room.GetRoomState<BattleRoomState>().OnChangeState.Add([this](BattleRoomStep, const StateInfo&) { Unblock(); });
 }
@@ -49,6 +51,7 @@ void MatchmakingUIListener::Dispose() {
     room->GetRoomState<SelectTeamState>().OnChangeState.Remove(_teamListener);
     room->GetRoomState<PrivateMatchmakingState>().OnChangeState.Remove(_codeListener);
     room->GetRoomState<MatchmakingState>().OnChangeState.Remove(_searchListener);
+    room->GetRoomState<SelectMonstersState>().OnChangeState.Remove(_membersListener);
     room->GetRoomState<BattleRoomState>().OnChangeState.Remove(_battleListener);
 }
 
@@ -108,6 +111,13 @@ void MatchmakingUIListener::OnMatchmakingChanged(MatchmakingStep step) {
         default:
             return;
     }
+}
+
+void MatchmakingUIListener::OnSelectMonstersChanged(SelectMonstersStep step) {
+    if (step == SelectMonstersStep::Idle) return Unblock();
+    UINavigation::Instance()->BlockGoBack(Screens, this);
+    if (step == SelectMonstersStep::SelectMonsterTeam)
+        UINavigation::Instance()->GoNextNode(Screens, _uiNodes->TeamMemberSelectionNodeId);
 }
 
 void MatchmakingUIListener::SetGoBack(std::function<void()> action) {

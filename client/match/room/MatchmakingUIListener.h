@@ -25,6 +25,7 @@ private:
     void OnSelectTeamChanged(SelectTeamStep step);
     void OnPrivateMatchmakingChanged(PrivateMatchmakingStep step);
     void OnMatchmakingChanged(MatchmakingStep step);
+    void OnSelectMonstersChanged(SelectMonstersStep step);
 
     void Block();
     void Unblock();
@@ -34,7 +35,8 @@ private:
     std::shared_ptr<const GameUINodes> _uiNodes;
     std::weak_ptr<UINodeHandler> _goBackHandler;
     uint32_t _goBackListener = 0;
-    uint32_t _roomListener = 0, _teamListener = 0, _codeListener = 0, _searchListener = 0, _battleListener = 0;
+    uint32_t _roomListener = 0, _teamListener = 0, _codeListener = 0, _searchListener = 0, _membersListener = 0;
+    uint32_t _battleListener = 0;
 };
 
 }  // namespace Ostrels

@@ -8,6 +8,8 @@
 #include "client/match/session/BattleSimulation.h"
 #include "client/menu/LocalizationKeys.h"
 #include "client/state/session/InitialState.h"
+#include "client/state/user/User.h"
+#include "client/state/user/UserInfo.h"
 #include "framework/ui/loading/LoadingScreenManager.h"
 
 namespace Ostrels {
@@ -17,6 +19,7 @@ using QueueType = BattleRoom::QueueType;
 
 // A match that keeps going out of step will not get better.
 constexpr int MostChecksumErrors = 3;
+constexpr size_t TeamSize = 4;
 
 void TellServer(const BattleRoom& room, const char* state) {
     if (const auto& client = room.Client()->Client()) client->SetRoomProperties({{"state", state}});
@@ -77,6 +80,56 @@ void PrivateMatchmakingState::Exit() {
 
 void PrivateMatchmakingState::OnDisconnected(DisconnectCause, const std::string& message, bool fatalError) {
     if (fatalError) _battleRoom.ChangeState<SelectTeamState>(true, Disconnected(message));
+}
+
+// --- SelectMonstersState
+
+void SelectMonstersState::OnEnterState(RoomState*, const std::any&) {
+    _sendConfirm = _isJoining = false;
+    if (!_battleRoom.BattleSetup()) {
+        Logger::LogError("There is no match to pick creatures for");
+        return _battleRoom.ChangeState<IdleState>();
+    }
+    ChangeState(State::SelectMonsterTeam);
+}
+
+bool SelectMonstersState::CanSendConfirmTeam(const std::vector<int32_t>& teamOrder) const {
+    return CurrentState() == State::SelectMonsterTeam && _battleRoom.BattleSetup() && teamOrder.size() == TeamSize;
+}
+
+bool SelectMonstersState::SendConfirm(const std::vector<int32_t>& teamOrder) {
+    if (CanSendConfirmTeam(teamOrder)) {
+        _teamOrder = teamOrder;
+        _sendConfirm = true;
+        return true;
+    }
+    Logger::Log("Can't send confirm, " +
+                (_battleRoom.BattleSetup() ? "invalid state " + std::to_string(static_cast<int>(CurrentState()))
+                                           : std::string("room data is null")));
+    return false;
+}
+
+void SelectMonstersState::OnUpdate() {
+    if (std::exchange(_sendConfirm, false)) Send();
+    if (CurrentState() != State::WaitingJoinRoom || _isJoining || !WaitUntilConnected()) return;
+    _isJoining = true;
+    if (!_battleRoom.JoinRoom()) GiveUp("Failed to join or create room");
+}
+
+void SelectMonstersState::Send() {
+    const std::string userId = GameCore::User()->Info().Id();
+    const auto match = std::make_shared<BattleSetup>(*_battleRoom.BattleSetup());
+    for (BattleSetup::SimTeam& team : match->Teams) {
+        for (BattleSetup::SimUser& user : team.Users)
+            if (user.Id == userId) user.MonsterOrder = _teamOrder;
+    }
+    _battleRoom.SetBattleSetup(match);
+    Connect(userId);
+    ChangeState(State::WaitingJoinRoom);
+}
+
+void SelectMonstersState::OnDisconnected(DisconnectCause, const std::string& message, bool fatalError) {
+    if (fatalError) _battleRoom.ChangeState<SelectTeamState>(Disconnected(message));
 }
 
 // --- BattleRoomState

@@ -1,6 +1,7 @@
 // The states of the battle room around the search for a match.
 #pragma once
 #include <string>
+#include <vector>
 
 #include "client/match/room/BattleRoomPhase.h"
 #include "framework/ui/loading/LoadingScreenProgress.h"
@@ -49,6 +50,34 @@ public:
 
 private:
     std::string _teamId;
+};
+
+enum class SelectMonstersStep { Idle = 0, SelectMonsterTeam = 1, WaitingJoinRoom = 2 };
+
+/// The player picks the creatures for a match that is known already, and their order; then the room of the match is
+/// joined. Queues lead straight into the match, so this is for those who enter the state themselves.
+class SelectMonstersState : public SteppedPhase<SelectMonstersStep> {
+public:
+    using State = SelectMonstersStep;
+    explicit SelectMonstersState(BattleRoom& room)
+        : SteppedPhase(room, {"Idle", "SelectMonsterTeam", "WaitingJoinRoom"}) {}
+
+    /// Places in the player's team, in the order of the picks.
+    bool CanSendConfirmTeam(const std::vector<int32_t>& teamOrder) const;
+    /// False, and the reason in the log, when it can't be sent.
+    bool SendConfirm(const std::vector<int32_t>& teamOrder);
+
+    void OnEnterState(RoomState* previous, const std::any& data) override;
+    void OnExitState(RoomState&) override { ResetState(); }
+    void OnUpdate() override;
+    void OnDisconnected(DisconnectCause cause, const std::string& message, bool fatalError) override;
+
+private:
+    void Send();
+
+    std::vector<int32_t> _teamOrder;
+    bool _sendConfirm = false;
+    bool _isJoining = false;
 };
 
 enum class BattleRoomStep { Idle = 0, Battle = 1 };

@@ -11,7 +11,7 @@ namespace Ostrels {
 
 std::vector<std::any> ItemGrids::ListItems(const std::string& category) {
     const UserItems::ItemList& items = GameCore::User()->Items().GetItemsByCategory(category);
-    return {items.begin(), items.end()};
+    return std::vector<std::any>(items.begin(), items.end());
 }
 
 std::string ItemGrids::NameOf(const std::any& item) {

@@ -52,7 +52,7 @@ void MatchFoundLoadingScreenUI::InitialSetup() {
 void MatchFoundLoadingScreenUI::LoadAssets() {
     const auto& setup = GameCore::BattleSimulation()->Setup();
     if (!setup) {
-        Logger::LogError("Failed to load monsters portraits on loading screen, battle setup is null");
+        Logger::LogWarning("Failed to load monsters portraits on loading screen, battle setup is null");
         return Show();
     }
     AssetReferenceList assets;

@@ -6,6 +6,8 @@
 #include "client/menu/matchmaking/MatchmakingSearchUI.h"
 #include "client/menu/matchmaking/MatchmakingSelectGameModeUI.h"
 #include "client/menu/matchmaking/MatchmakingSelectTeamUI.h"
+#include "client/menu/matchmaking/MatchmakingTeamSelectMembers.h"
+#include "client/menu/matchmaking/TeamSelectionView.h"
 #include "engine/world/ClassTable.h"
 
 namespace Ostrels {
@@ -20,6 +22,14 @@ void AddMatchmakingComponents(Engine::ClassTable& classes) {
     classes.Add<MatchmakingSearchUI>();
     classes.Add<MatchmakingConfirmMatchUI>();
     classes.Add<MatchFoundLoadingScreenUI>();
+    classes.Add<MatchmakingTeamSelectMembers>();
+    classes.Add<MatchmakingTeamSelectMembersItemUI>();
+    classes.Add<TeamSelectionView>();
+    classes.Add<TeamSelectionRoomsController>();
+    classes.Add<TeamSelectionRoomButton>();
+    classes.Add<TeamSelectionTeamController>();
+    classes.Add<TeamSelectionMonsterItem>();
+    classes.Add<RedeemButton>();
 }
 
 }  // namespace Ostrels

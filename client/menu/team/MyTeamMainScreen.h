@@ -2,6 +2,7 @@
 #include "client/menu/grids/ItemGrids.h"
 #include "client/menu/team/MyTeamUIModels.h"
 #include "client/widgets/HideSequence.h"
+#include "engine/ui/Button.h"
 #include "framework/ui/navigation/UIContent.h"
 
 namespace Ostrels {

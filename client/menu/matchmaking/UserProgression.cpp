@@ -1,0 +1,85 @@
+#include "client/menu/matchmaking/UserProgression.h"
+
+#include <algorithm>
+#include <numeric>
+
+#include "client/GameCore.h"
+#include "client/battle/assets/BattleRooms.h"
+#include "client/match/session/BattleSimulation.h"
+#include "engine/world/World.h"
+#include "framework/services/ConfigurationsManager.h"
+
+namespace Ostrels {
+namespace {
+
+constexpr const char* PlayedKey = "team_";
+constexpr const char* WonKey = "team_win_";
+
+int32_t Read(const char* key, int32_t teamIndex) {
+    return Core::World()->Preferences.GetInt(key + std::to_string(teamIndex));
+}
+void CountOneMore(const char* key, int32_t teamIndex) {
+    Core::World()->Preferences.SetInt(key + std::to_string(teamIndex), Read(key, teamIndex) + 1);
+}
+
+int32_t CountPlayed(std::span<const int32_t> rooms) {
+    return std::accumulate(rooms.begin(), rooms.end(), 0, [](int32_t sum, int32_t room) {
+        return sum + UserProgression::GetPlayedBattles(room);
+    });
+}
+
+}  // namespace
+
+const DemoUnlockTeam::UnlockTeam* DemoUnlockTeam::FindUnlockTeam(int32_t teamIndex) const {
+    const auto found = std::ranges::find(_unlockTeams, teamIndex, &UnlockTeam::TeamIndex);
+    return found == _unlockTeams.end() ? nullptr : &*found;
+}
+
+int32_t UserProgression::GetPlayedBattles(int32_t teamIndex) {
+    return Read(PlayedKey, teamIndex);
+}
+int32_t UserProgression::GetPlayedWinBattles(int32_t teamIndex) {
+    return Read(WonKey, teamIndex);
+}
+
+UserProgression::UnlockState UserProgression::IsTeamUnlocked(int32_t teamIndex) {
+    std::shared_ptr<const DemoUnlockTeam> rules;
+    std::shared_ptr<const BattleRoomScriptable> rooms;
+    if (!Core::Configurations()->TryGetConfiguration(rules) || !Core::Configurations()->TryGetConfiguration(rooms))
+        return {};
+    const DemoUnlockTeam::UnlockTeam* const rule = rules->FindUnlockTeam(teamIndex);
+    if (!rule) return {};
+    using Mode = DemoUnlockTeam::UnlockTeam::Mode;
+    int32_t done = 0;
+    auto needed = rule->WinCount;
+    if (rule->UnlockMode == Mode::Any) {
+        std::vector<int32_t> all(rooms->RoomCount());
+        std::iota(all.begin(), all.end(), 0);
+        done = CountPlayed(all);
+    } else if (rule->UnlockMode == Mode::Teams) {
+        done = CountPlayed(rule->TeamWinsIndex);
+    } else {
+        needed = static_cast<int32_t>(rule->TeamWinsIndex.size());
+        done = static_cast<int32_t>(
+            std::ranges::count_if(rule->TeamWinsIndex, [](int32_t room) { return IsTeamUnlocked(room).IsOpen; }));
+    }
+    if (done >= needed) return {};
+    return {false, rule, done};
+}
+
+std::vector<ModuleType> UserProgression::GetDependencies() {
+    return {typeid(BattleSimulation)};
+}
+
+void UserProgression::OnDependenciesReady() {
+    BattleSimulation& battle = *GameCore::BattleSimulation();
+    _endListener = battle.OnGameEnd.Subscribe([this, &battle](const EventOnGameEnd& end) {
+        if (end.Surrender) return;
+        CountOneMore(PlayedKey, _currentTeamIndex);
+        if (end.WinnerTeam == 0 && battle.Mode() == BattleSimulation::BattleMode::Local)
+            CountOneMore(WonKey, _currentTeamIndex);
+        Core::World()->Preferences.Save();
+    });
+}
+
+}  // namespace Ostrels
