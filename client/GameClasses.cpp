@@ -23,7 +23,6 @@
 #include "client/match/room/BattleRoom.h"
 #include "client/match/room/MatchmakingUIListener.h"
 #include "client/match/session/BattleSimulation.h"
-#include "client/menu/EntryScreen.h"
 #include "client/menu/LoadingViewSequences.h"
 #include "client/menu/LoadingViewUI.h"
 #include "client/menu/MenuClasses.h"
@@ -76,7 +75,6 @@ void RegisterGameComponents(Engine::World& world) {
     world.Classes().Add<LinkButton>();
     world.Classes().Add<DeleteAccountButton>();
     world.Classes().Add<GameTextLinkHandler>();
-    world.Classes().Add<EntryScreen>();
     world.Classes().Add<LoadingViewUI>();
     world.Classes().Add<LoadingViewShowSequence>();
     world.Classes().Add<LoadingViewHideSequence>();

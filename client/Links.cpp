@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cctype>
 
+#include "client/api/BackendService.h"
 #include "client/state/gamedata/GameDataModule.h"
 #include "engine/world/World.h"
 #include "framework/services/Logger.h"
@@ -60,6 +61,13 @@ bool LinkHelper::OpenLink(const std::string& url, LinkBehavior behavior) {
     return true;
 }
 
+std::string LinkHelper::WithAccessToken(const std::string& url) {
+    const auto* const backend = Core::GetModule<TessikModule>();
+    WebAddress address;
+    if (!backend || !WebAddress::TryRead(url, address) || !address.IsSafeForSecrets()) return url;
+    return url + BackendService::Escape(backend->AccessToken());
+}
+
 void LinkButton::MonoAwake() {
     if (!_button) _button = Get<Engine::Button>();
     if (!_button) return;
@@ -78,11 +86,7 @@ std::string LinkButton::GetURL() const {
 }
 
 std::string DeleteAccountButton::GetURL() const {
-    const std::string page = LinkButton::GetURL();
-    const auto* const backend = Core::GetModule<TessikModule>();
-    WebAddress address;
-    if (!backend || !WebAddress::TryRead(page, address)) return page;
-    return address.IsSafeForSecrets() ? page + backend->AccessToken() : page;
+    return LinkHelper::WithAccessToken(LinkButton::GetURL());
 }
 
 void GameTextLinkHandler::OpenLink(const std::string& linkId) {

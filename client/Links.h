@@ -41,6 +41,10 @@ public:
     /// Returns whether the address was valid. It is never logged, since it may hold a token.
     static bool OpenLink(const std::string& url, LinkBehavior behavior);
 
+    /// For pages that know the player by the token at the end of their address. An address that is not safe for secrets
+    /// stays as it is.
+    static std::string WithAccessToken(const std::string& url);
+
     /// Shows a page inside the game. Set by whoever can; until then the system's browser opens it.
     static std::function<bool(const std::string& url)> OpenInWebView;
 };

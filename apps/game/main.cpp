@@ -23,13 +23,13 @@ using namespace Ostrels;
 
 namespace {
 
-/// Through everything that stands between the start and the menu, to a pop-up and back.
+/// Through everything that stands between the start and the menu, to a screen and back.
 constexpr const char* DefaultScript = R"(
     wait 0.3
     maybe tap InitialLoadingPopup/box/panel/answers/yes
     maybe tap login_screen/login
-    tap entry/leave
-    tap message/box/panel/answers/no
+    tap hub/safe/money/settings
+    tap settings/safe/back
 )";
 
 /// The services that come and go with the game. Null when it plays on others.

@@ -9,6 +9,7 @@
 
 #include "client/GameCore.h"
 #include "client/boot/StartGame.h"
+#include "client/match/room/BattleRoom.h"
 #include "client/match/session/BattleSimulation.h"
 #include "common/RandomId.h"
 #include "engine/drawing/Renderer.h"
@@ -56,7 +57,8 @@ void WatchedBattle(benchmark::State& state) {
         };
         const auto tapWhenThere = [&](const char* path) { return world.Find(path) && inspector.Tap(path); };
         for (int i = 0; i < 12000 && !isFighting(); i++) {
-            if (i % 120 == 0 && !tapWhenThere("entry/doors/watch")) tapWhenThere("login_screen/login");
+            if (i % 120 == 0 && world.Find("hub")) GameCore::BattleRoom()->StartTestSpectator();
+            if (i % 120 == 0) tapWhenThere("login_screen/login");
             world.RunFrame(1 / 60.f);
             std::this_thread::sleep_for(std::chrono::milliseconds(3));
         }

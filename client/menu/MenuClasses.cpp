@@ -1,6 +1,7 @@
 #include "client/menu/MenuClasses.h"
 
 #include "client/menu/matchmaking/UserProgression.h"
+#include "client/menu/shared/Watermark.h"
 #include "framework/core/modules/ReflectionHelpers.h"
 
 namespace Ostrels {
@@ -23,6 +24,7 @@ void AddMenuComponents(Engine::ClassTable& classes) {
 
 void RegisterMenuModules() {
     ReflectionHelpers::Register<UserProgression, IModule>();
+    ReflectionHelpers::Register<WatermarkModule, IModule>();
 }
 
 }  // namespace Ostrels

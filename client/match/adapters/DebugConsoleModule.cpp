@@ -2,11 +2,10 @@
 
 #include "client/GameCore.h"
 #include "client/api/AnswerRecord.h"
-#include "client/state/gamedata/GameDataModule.h"
+#include "client/state/session/RunInfo.h"
 #include "client/state/user/User.h"
 #include "engine/world/Log.h"
 #include "engine/world/World.h"
-#include "framework/core/build/BuildPipelineSettings.h"
 #include "framework/core/modules/PauseManager.h"
 #include "framework/services/App.h"
 #include "framework/services/RemoteConfig.h"
@@ -19,12 +18,6 @@ namespace {
 constexpr const char* Categories[] = {"Client Info", "Build Info",  "Backend Info",
                                       "Content",     "Device Info", "Session Info"};
 constexpr int Created = 201;
-
-std::string Joined(const std::vector<std::string>& tags) {
-    std::string text;
-    for (const std::string& tag : tags) text += (text.empty() ? "" : ", ") + tag;
-    return text;
-}
 
 }  // namespace
 
@@ -58,37 +51,12 @@ void DebugConsoleModule::RemoveInfos() {
 void DebugConsoleModule::UpdateSettings() {
     RemoveInfos();
     SessionInformation& session = Core::App()->SessionInfo();
-    const auto build = Core::BuildSettings();
-    const RemoteConfig::RemoteConfigValue& remote = *Core::RemoteConfig()->Value();
-    const GameDataModule* const data = GameCore::GameData();
     const auto tell = [this](const char* category, const char* title, const std::string& value) {
         _console.AddInfo(category, title, value);
     };
-    tell("Client Info", "Client Version", session.Version);
+    for (const RunInfo& info : RunInfo::Read()) _console.AddInfo(info.Category, info.Title, info.Value);
     tell("Client Info", "Environment", session.Environment);
-    tell("Client Info", "Gameplay Version", session.GetCustomField("GameplayVersion"));
-    tell("Client Info", "Installer Name", session.InstallerName);
-    tell("Client Info", "Install Mode", session.InstallMode);
-    tell("Build Info", "Build Number", session.BuildNumber);
-    tell("Build Info", "Bundle Id", session.BundleId);
-    tell("Build Info", "Platform", session.Platform);
-    tell("Build Info", "App Name", session.AppName);
-    tell("Build Info", "Tags", build ? Joined(build->TagsList()) : "");
-    tell("Build Info", "Profile", build ? build->Profile() : "");
-    tell("Build Info", "Branch", build ? build->Branch() : "");
-    tell("Build Info", "Commit", build ? build->Sha() : "");
-    tell("Backend Info", "GameData Version", data ? data->Version() : "");
-    tell("Backend Info", "Session Id", session.SessionId);
-    tell("Backend Info", "Tessik", session.GetCustomField("TessikName"));
-    tell("Backend Info", "Drovak", session.GetCustomField("DrovakAuthName"));
-    tell("Content", "Bundles URL", remote.BundlesUrl);
-    tell("Content", "Bundles Id", remote.BundlesId);
-    tell("Content", "Branch", remote.Branch);
-    tell("Content", "Version", remote.Version);
-    tell("Device Info", "Device ID", session.DeviceId);
-    tell("Device Info", "Device Model", session.DeviceModel);
-    tell("Device Info", "Graphics Device Version", session.GraphicsDeviceVersion);
-    tell("Device Info", "Operating System", session.OperatingSystem);
+    tell("Content", "Bundles URL", Core::RemoteConfig()->Value()->BundlesUrl);
     tell("Session Info", "Session Id", session.SessionId);
     tell("Session Info", "Ip", session.Ip());
     tell("Session Info", "Local Ip", session.LocalIp());

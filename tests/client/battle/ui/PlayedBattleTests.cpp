@@ -5,7 +5,10 @@
 #include "client/battle/ui/BattleUIController.h"
 #include "client/battle/view/BattleViewController.h"
 #include "client/battle/view/EntityViewModule.h"
+#include "client/match/battle/LocalBattleController.h"
 #include "client/match/session/BattleSimulation.h"
+#include "client/state/user/Teams.h"
+#include "client/state/user/User.h"
 #include "client/widgets/SkillCardUI.h"
 #include "framework/ui/camera/CameraManager.h"
 #include "simulation/battle/SimFrame.h"
@@ -25,9 +28,9 @@ protected:
 
     bool StartPractice() {
         Start();
-        if (!OpensNode("scenes/Login") || !Tap("login_screen/login") || !OpensNode("scenes/Menu") ||
-            !Tap("entry/doors/practice"))
-            return false;
+        if (!OpensNode("scenes/Login") || !Tap("login_screen/login") || !OpensNode("scenes/Menu")) return false;
+        const std::string& team = GameCore::User()->Teams().List().front()->Id;
+        if (!Core::GetModule<LocalBattleController>()->StartPracticeBattle(team, false)) return false;
         return RunUntil([&] { return GameCore::BattleViewController() && BattleStarted(); });
     }
     bool BattleStarted() { return View().State().Initialized && Selector().Mode == SelectorMode::SelectSkill; }
