@@ -2,6 +2,7 @@
 
 #include "client/menu/matchmaking/UserProgression.h"
 #include "client/menu/shared/Watermark.h"
+#include "client/menu/shop/ShopModule.h"
 #include "framework/core/modules/ReflectionHelpers.h"
 
 namespace Ostrels {
@@ -25,6 +26,7 @@ void AddMenuComponents(Engine::ClassTable& classes) {
 void RegisterMenuModules() {
     ReflectionHelpers::Register<UserProgression, IModule>();
     ReflectionHelpers::Register<WatermarkModule, IModule>();
+    ReflectionHelpers::Register<ShopModule, IModule>();
 }
 
 }  // namespace Ostrels

@@ -1,6 +1,7 @@
 #include "engine/text/Characters.h"
 
 #include <unicode/ubrk.h>
+#include <unicode/unistr.h>
 #include <unicode/utext.h>
 
 #include <memory>
@@ -39,6 +40,12 @@ std::string_view First(std::string_view text, size_t count) {
     if (count >= text.size()) return text;
     const std::vector<size_t> boundaries = Boundaries(text);
     return text.substr(0, boundaries[std::min(count, boundaries.size() - 1)]);
+}
+
+std::string ToLower(std::string_view text) {
+    std::string lower;
+    icu::UnicodeString::fromUTF8({text.data(), int32_t(text.size())}).toLower().toUTF8String(lower);
+    return lower;
 }
 
 }  // namespace Engine::Characters

@@ -17,18 +17,17 @@ constexpr float CountDuration = 0.25f;
 void HubCurrency::MonoAwake() {
     User* const user = GameCore::User();
     if (!user) return;
-    _userListener = user->OnInitialized.Add([this](const User& loaded) { OnUserInitialized(loaded); });
-    _quantityListener = user->Items().OnItemChangeQuantity.Add(
+    UserItems& items = user->Items();
+    _loadListener = items.OnUserItemsInitialized.Subscribe([this](const UserItems& loaded) { ShowOwned(loaded); });
+    _quantityListener = items.OnItemChangeQuantity.Subscribe(
         [this](const UserItemPtr& item, int64_t before, int64_t now) { OnItemChangeQuantity(*item, before, now); });
     SetItemIcon();
-    OnUserInitialized(*user);
+    ShowOwned(items);
 }
 
 void HubCurrency::MonoDestroy() {
-    User* const user = GameCore::User();
-    if (!user) return;
-    user->OnInitialized.Remove(_userListener);
-    user->Items().OnItemChangeQuantity.Remove(_quantityListener);
+    _loadListener.Disconnect();
+    _quantityListener.Disconnect();
 }
 
 std::string HubCurrency::GetItemId() const {
@@ -46,8 +45,8 @@ void HubCurrency::SetItemIcon() {
     icon->Stretch();
 }
 
-void HubCurrency::OnUserInitialized(const User& user) {
-    const int64_t quantity = user.Items().GetTotalItemQuantity(GetItemId());
+void HubCurrency::ShowOwned(const UserItems& items) {
+    const int64_t quantity = items.GetTotalItemQuantity(GetItemId());
     SetQty(quantity, quantity, CountDuration);
 }
 

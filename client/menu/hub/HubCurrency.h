@@ -7,8 +7,8 @@
 
 namespace Ostrels {
 
-class User;
 class UserItem;
+class UserItems;
 
 /// How much the player has of one currency. A change counts up or down.
 class HubCurrency : public MonoObject {
@@ -28,15 +28,14 @@ public:
 private:
     void SetItemIcon();
     void SetQty(int64_t quantity, int64_t previousQuantity, float duration);
-    void OnUserInitialized(const User& user);
+    void ShowOwned(const UserItems& items);
     void OnItemChangeQuantity(const UserItem& item, int64_t previousQuantity, int64_t newQuantity);
 
     int32_t _itemKey = 0;  // of the configuration ItemKeys
     Engine::Ref<Engine::SceneObject> _iconContainer;
     Engine::Ref<Engine::Text> _currencyQty;
     Engine::TweenRef _tweener;
-    uint32_t _userListener = 0;
-    uint32_t _quantityListener = 0;
+    Engine::Subscription _loadListener, _quantityListener;
 };
 
 }  // namespace Ostrels

@@ -41,6 +41,10 @@ std::vector<std::pair<std::string, std::string>> ReadHeaders(const Common::JsonN
     return result;
 }
 
+std::string NameOf(const HttpCall& call) {
+    return call.Method + " " + call.Url + " " + call.Body.value_or("");
+}
+
 bool HasHeader(const HttpCall& call, std::string_view name) {
     const auto same = [](char a, char b) { return std::tolower(a) == std::tolower(b); };
     return std::any_of(call.Headers.begin(), call.Headers.end(), [&](const auto& header) {
@@ -68,7 +72,7 @@ Engine::Task<ResponseHandle> HttpRequests::SendAsync(const std::string& method, 
         }
     }
     // A try whose answer was lost must not buy a thing twice: all tries carry the same key.
-    if (method != "GET") call->Headers.emplace_back("Idempotency-Key", Common::RandomId());
+    if (method != "GET") call->Headers.emplace_back("Idempotency-Key", TakeKeyOf(*call));
 
     auto request = std::make_unique<Request>();
     request->Call = std::move(call);
@@ -220,7 +224,20 @@ void HttpRequests::FailTry(RequestPtr request, HttpFailure failure, const std::e
     BeginTry(std::move(request));
 }
 
+std::string HttpRequests::TakeKeyOf(const HttpCall& call) {
+    const auto known = _unansweredKeys.extract(NameOf(call));
+    return known ? known.mapped() : Common::RandomId();
+}
+
+void HttpRequests::RememberKeyOf(const HttpCall& call) {
+    const auto key = std::ranges::find(call.Headers, "Idempotency-Key", &std::pair<std::string, std::string>::first);
+    if (key != call.Headers.end()) _unansweredKeys[NameOf(call)] = key->second;
+}
+
 void HttpRequests::Finish(RequestPtr request, const ResponseHandle& response) {
+    constexpr int noAnswer = 408, firstServerFailure = 500;
+    const bool mayBeDone = response.StatusCode() == noAnswer || response.StatusCode() >= firstServerFailure;
+    if (mayBeDone && !request->IsBackground) RememberKeyOf(*request->Call);
     _onCompleteActions.push_back({std::move(request->Handle), response});
     request->Finished.SetResult(response);
 }

@@ -161,6 +161,9 @@ private:
     void Receive(RequestPtr request, HttpAnswer answer);
     void FailTry(RequestPtr request, HttpFailure failure, const std::exception& reason);
     void Finish(RequestPtr request, const ResponseHandle& response);
+    /// Of a call that nobody knows the outcome of: when the player tries it again, it is still the same deed.
+    std::string TakeKeyOf(const HttpCall& call);
+    void RememberKeyOf(const HttpCall& call);
     void AnswerLocally(const std::shared_ptr<IRequestHandle>& handle, const ResponseHandle& response);
     void DeliverCompleted();
 
@@ -168,6 +171,8 @@ private:
     int _timeoutInSeconds = TIMEOUT_IN_SECONDS;
     int _timeoutNoInternetConnectionInSeconds = TIMEOUT_NO_INTERNET_CONNECTION_IN_SECONDS;
     int _defaultRetries = DEFAULT_RETRIES;
+
+    std::unordered_map<std::string, std::string> _unansweredKeys;  // by method, address and body
 
     // A request is in one of these at a time.
     std::deque<RequestPtr> _starting;

@@ -123,6 +123,10 @@ void BaseGridView::RunAfterLayout(std::function<void()> request) {
     }
 }
 
+void BaseGridView::KeepScrollPosition() {
+    RunAfterLayout([this, position = ScrollPosition()] { SetScrollPosition(position); });
+}
+
 float BaseGridView::GetAlignment(Alignment alignment) {
     return alignment == Alignment::Upper ? 0 : alignment == Alignment::Lower ? 1 : 0.5f;
 }

@@ -54,6 +54,8 @@ public:
     /// New ones are shown from their start, unless something else is asked for in the same frame.
     void RefreshContent(Items items);
     using VirtualGrid::SetScrollPosition;
+    /// New content that was set in this frame is not shown from its start.
+    void KeepScrollPosition();
 
     void MonoAwake() override;
     void MonoDestroy() override;

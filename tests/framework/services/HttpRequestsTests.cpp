@@ -118,6 +118,14 @@ TEST_F(HttpRequestsTest, SendsHeadersAndBodyAndNamesARequestOnce) {
     EXPECT_EQ(request.Header("idempotency-key"), Requests[0].Header("idempotency-key"));
 }
 
+TEST_F(HttpRequestsTest, WhatMayBeDoneIsTheSameDeedWhenItIsAskedForAgain) {
+    Replies = {{502, ""}, {200, "{}"}, {200, "{}"}};
+    for (int call = 0; call < 3; ++call) EventsOf(*Http.PostAsync(Url, Parse(R"({"buy": 1})"), {}, false, 1));
+    ASSERT_EQ(Requests.size(), 3u);
+    EXPECT_EQ(Requests[1].Header("idempotency-key"), Requests[0].Header("idempotency-key"));
+    EXPECT_NE(Requests[2].Header("idempotency-key"), Requests[1].Header("idempotency-key"));
+}
+
 TEST_F(HttpRequestsTest, SpacesStartsAndPausesEvents) {
     Http.PauseRequestEventsProcessing = true;
     int completed = 0;

@@ -1,0 +1,101 @@
+#include "client/menu/shop/ShopModule.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "client/menu/shared/CoveredRequest.h"
+#include "client/state/session/OnlineSession.h"
+#include "client/state/user/User.h"
+#include "client/state/user/UserInfo.h"
+#include "framework/services/App.h"
+#include "framework/services/RemoteConfig.h"
+
+namespace Ostrels {
+namespace {
+
+std::vector<std::string> ReadTexts(const Common::JsonNode* settings, const char* key) {
+    std::vector<std::string> texts;
+    const Common::JsonNode* const list = settings ? settings->Find(key) : nullptr;
+    if (!list || !list->IsArray()) return texts;
+    for (const Common::JsonNode& text : list->Children()) {
+        if (text.IsString()) texts.push_back(text.Text());
+    }
+    return texts;
+}
+
+}  // namespace
+
+std::vector<ModuleType> ShopModule::GetDependencies() {
+    return {typeid(User), typeid(RemoteConfig)};
+}
+
+void ShopModule::OnDependenciesReady() {
+    _userListener = GameCore::User()->OnInitialized.Subscribe([this](const User& user) { OnUserInitialized(user); });
+    if (GameCore::OnlineSession()->IsUserLogged()) {
+        InitializeAsync();
+    } else {
+        _isLoading = false;
+    }
+}
+
+void ShopModule::OnUserInitialized(const User& user) {
+    // The player's state loads again after every battle, which changes nothing here.
+    if (_playerId != user.Info().Id() || IntitError()) InitializeAsync();
+}
+
+void ShopModule::Dispose() {
+    _userListener.Disconnect();
+    DataInitializer::Dispose();
+}
+
+void ShopModule::SetAvailableShops() {
+    const Common::JsonNode* const settings = Core::RemoteConfig()->Value()->Data.Find("Shop");
+    _shopNames = ReadTexts(settings, "Ids");
+    if (_shopNames.empty()) {
+        Logger::LogWarning("AvailableShops not found! Adding default 'game_shop'");
+        _shopNames = {ShopService::DefaultShop};
+    }
+    _shopFilters = ReadTexts(settings, "Filters");
+    if (_shopFilters.empty()) {
+        Logger::LogWarning("ShopFilters not found! Adding default filters");
+        _shopFilters = {"Currencies", "Daily", "Weekly", "Monsters"};
+    }
+}
+
+Engine::Task<> ShopModule::InternalInitialize(Engine::CancellationToken token) {
+    _playerId = GameCore::User()->Info().Id();
+    SetAvailableShops();
+    const auto request = ShopService::GetShopItems(_shopNames);
+    co_await request->Task;
+    // The application waits for this module, also when there is nothing to load.
+    _isLoading = false;
+    token.ThrowIfCancelled();
+    // Without an answer the offers that are here still hold.
+    if (request->HasError()) throw std::runtime_error("No shop: " + request->Message());
+    _currentShop = request->Result;
+    if (!request->JsonMessage().Find("shop_packages")) throw std::runtime_error("The shop has no offers");
+    InvokeActionOnMainThread([this] { OnInitialized.Raise(*this); });
+}
+
+ShopPackagePtr ShopModule::FindOffer(const std::string& id) const {
+    if (!_currentShop) return nullptr;
+    const auto offer = std::ranges::find_if(_currentShop->ShopPackages, [&](const auto& each) { return each->Id == id; });
+    return offer == _currentShop->ShopPackages.end() ? nullptr : *offer;
+}
+
+RequestHandlePtr<ShopBuyResult> ShopModule::BuyItem(const std::string& itemId) {
+    const RequestHandlePtr<ShopBuyResult> request = ShopService::BuyItem(itemId);
+    request->OnComplete.Add([this, itemId](const RequestHandle<ShopBuyResult>& answer) {
+        if (!CoveredRequest::HasSucceeded(answer)) return;
+        const ShopPackagePtr offer = FindOffer(itemId);
+        if (offer) offer->IncrementPurchaseCount();
+        OnItemBought.Raise(offer, answer.Result);
+    });
+    request->OnError.Add([](const ResponseHandle& response) {
+        Core::App()->ShowErrorPopup("Error buying item");
+        Logger::LogError("Error buying item: " + response.Message());
+    });
+    return request;
+}
+
+}  // namespace Ostrels
