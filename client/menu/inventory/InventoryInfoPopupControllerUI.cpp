@@ -47,10 +47,6 @@ void GoNext(int32_t tag, const std::any& customData = {}) {
     UINavigation::Instance()->GoNext(Context::DefaultContextId, tag, customData);
 }
 
-void Close(const Engine::Ref<InventoryInfoPopupControllerUI>& popup) {
-    if (popup) UINavigation::Instance()->GoBack(Context::DefaultContextId);
-}
-
 }  // namespace
 
 // --- What it shows
@@ -124,6 +120,10 @@ void InventoryInfoPopupControllerUI::PlacePreview(Engine::SceneObject* preview) 
         card->SetState(IActionButton::State::UI);
         card->ShowDescriptionAbilities(true, DescriptionTime);
     }
+}
+
+void InventoryInfoPopupControllerUI::Close() {
+    UINavigation::Instance()->Close(Context::DefaultContextId, *_uiNodeHandler);
 }
 
 void InventoryInfoPopupControllerUI::MonoDestroy() {
@@ -230,7 +230,7 @@ void InventoryInfoPopupControllerUI::Learn(const std::string& monsterKey) {
         [popup = Engine::Ref(this), card = _userItem, monsterKey](const UnlockSkill& learned) {
             GameCore::User()->Items().RemoveItem(card);
             GameCore::TrainingCenter()->UserMonsters().TeachMonsterSkill(monsterKey, learned);
-            Close(popup);
+            if (popup) popup->Close();
         });
 }
 
@@ -253,7 +253,7 @@ void InventoryInfoPopupControllerUI::BurnItem() {
     CoveredRequest::Run<ModifyItemsResponse>(ItemsService::BurnUserItems(_userItem->Id), _loadingView.Get(),
                                              LocalizationKeys::GetErrorTranslation("error_burning_item"),
                                              [popup = Engine::Ref(this)](const ModifyItemsResponse& change) {
-                                                 Close(popup);
+                                                 if (popup) popup->Close();
                                                  change.UpdateItems(GameCore::User()->Items());
                                              });
 }

@@ -51,6 +51,7 @@ protected:
 
 private:
     void Initialize(const UserItemPtr& userItem, bool showActionButtons);
+    void Close();
     void SetRank(const std::string& rank);
     void SetPreview(const std::string& itemId);
     void PlacePreview(Engine::SceneObject* preview);

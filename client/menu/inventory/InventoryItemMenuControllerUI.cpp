@@ -26,12 +26,16 @@ constexpr glm::vec2 ButtonRaised{0, 60};
 constexpr glm::vec2 SelectorAside{-480, 0};
 constexpr glm::vec2 BurnShown{-500, 0};
 
+/// What a creature wears has to be taken off first.
+bool CanBurn(const UserItem& item) {
+    return item.Burnable && !item.IsEquipped;
+}
+
 }  // namespace
 
 // --- Life
 
-void InventoryItemMenuControllerUI::MonoAwake() {
-    BasePicker::MonoAwake();
+void InventoryItemMenuControllerUI::OnUIInitialized(const InitializationData&) {
     ListenToInventory(GameCore::User()->Items());
     _searchInput->SetValidation(Engine::InputValidation::LettersAndDigits);
     _searchInput->OnValueChanged.Add([this](const std::string&) { OnInputValueChange(); });
@@ -154,7 +158,7 @@ void InventoryItemMenuControllerUI::UpdateList() {
     config.OnCellInitialized = [this](InventoryItemUI& cell) {
         cell.SetSelectionResolver(
             [this](const UserItem& item) { return _multipleSelect && _selectedUserItems.contains(item.Id); });
-        cell.SetGrayScaleResolver([this](const UserItem& item) { return _multipleSelect && !item.Burnable; });
+        cell.SetGrayScaleResolver([this](const UserItem& item) { return _multipleSelect && !CanBurn(item); });
         cell.SetActionButton([this, &cell] { OnCellClicked(cell); });
     };
     _gridView->SetContent(std::move(config));
@@ -167,7 +171,7 @@ void InventoryItemMenuControllerUI::OnCellClicked(InventoryItemUI& cell) {
         UINavigation::Instance()->GoNext(Context::DefaultContextId, _infoPopupTag, item);
         return;
     }
-    if (!item->Burnable) return;
+    if (!CanBurn(*item)) return;
     const bool wasMarked = _selectedUserItems.erase(item->Id) > 0;
     if (!wasMarked) _selectedUserItems.emplace(item->Id, item);
     cell.SetMarked(!wasMarked);

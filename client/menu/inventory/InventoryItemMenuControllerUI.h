@@ -39,11 +39,11 @@ class InventoryItemMenuControllerUI : public BasePicker, public ILateUpdate {
     }
 
 public:
-    void MonoAwake() override;
     void MonoDestroy() override;
     void MonoLateUpdate(float deltaTime) override;
 
 protected:
+    void OnUIInitialized(const InitializationData& initData) override;
     void UpdateList() override;
 
 private:

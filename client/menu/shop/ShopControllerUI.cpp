@@ -26,9 +26,7 @@ constexpr Filter Filters[] = {{"Currencies", FilterType::Currencies, ShopResets:
 
 }  // namespace
 
-void ShopControllerUI::MonoAwake() {
-    BasePicker::MonoAwake();
-    _nextDailyReset = ShopResets::NextMidnight(CoreTime::GetUniversalTime());
+void ShopControllerUI::OnUIInitialized(const InitializationData&) {
     UpdateTimeDisplay();
     SetupFeaturedItem(nullptr);
     ShopModule* const shops = GameCore::Shops();

@@ -5,6 +5,7 @@
 #include "client/menu/shop/ShopItemPackageUI.h"
 #include "client/menu/shop/ShopResets.h"
 #include "engine/ui/Text.h"
+#include "framework/core/time/CoreTime.h"
 #include "framework/ui/widgets/BasePicker.h"
 
 namespace Ostrels {
@@ -28,10 +29,10 @@ public:
     void SetFilter(FilterType filter);
     static bool FilterPackage(const ShopPackage& package, FilterType filter);
 
-    void MonoAwake() override;
     void MonoUpdate(float deltaTime) override;
 
 protected:
+    void OnUIInitialized(const InitializationData& initData) override;
     void UpdateList() override;
 
 private:
@@ -50,7 +51,7 @@ private:
     Engine::Ref<ShopItemPackageUI> _featuredItem;
 
     FilterType _currentFilter = FilterType::Currencies;
-    int64_t _nextDailyReset = 0;
+    int64_t _nextDailyReset = ShopResets::NextMidnight(CoreTime::GetUniversalTime());
     Engine::Subscription _shopListener;
 };
 

@@ -130,6 +130,7 @@ void ShopItemPackageUI::ShowFirstTimeBuy() {
     _firstTimeBuyContainer->SetActive(_shopPackage->IsFirstTimeBuy());
     if (!_shopPackage->IsFirstTimeBuy()) return;
     const std::string currency = ShowAmount(*_firstTimeBuyQty, _shopPackage->FirstTimePackage(), "+ ", false);
+    _firstTimeBuyConsumableIconContainer->SetActive(!currency.empty());
     ItemIcon::Show(currency, _firstTimeBuyConsumableIconContainer.Get());
 }
 
