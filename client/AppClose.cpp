@@ -13,17 +13,16 @@ void AppClose::ModuleUpdate(float) {
     UINavigation* navigation = UINavigation::Instance();
     if (_blockEscape || !navigation || !Core::World()->Input.WentDown(Engine::Key::Escape)) return;
     const std::string context = Context::DefaultContextId;
+    if (navigation->Close(context, NodeIds::ExitQuestion)) return;  // it lies over everything
     if (navigation->CanGoBack(context)) {
         navigation->GoBack(context);
-    } else if (navigation->IsCurrentNode(context, NodeIds::ExitQuestion)) {
-        navigation->GoBackBeforeNode(context, NodeIds::ExitQuestion);
     } else {
         AskWhetherToLeave();
     }
 }
 
 void AppClose::AskWhetherToLeave() {
-    if (UINavigation::Instance()->IsCurrentNode(Context::DefaultContextId, NodeIds::ExitQuestion)) return;
+    if (UINavigation::Instance()->IsOpen(Context::DefaultContextId, NodeIds::ExitQuestion)) return;
     BasePopUpCustomData question;
     question.Message = "Are you sure you want to exit the game?";
     question.ConfirmText = "Yes";

@@ -1,10 +1,13 @@
 #include "apps/templates/PreviewApplication.h"
 
+#include <algorithm>
 #include <chrono>
 #include <thread>
 
+#include "apps/templates/PreviewSamples.h"
 #include "client/GameClasses.h"
 #include "client/GameCore.h"
+#include "client/GameUINodes.h"
 #include "client/match/assets/AssetCheck.h"
 #include "client/state/gamedata/GameDataModule.h"
 #include "common/RandomId.h"
@@ -12,17 +15,24 @@
 #include "engine/drawing/Renderer.h"
 #include "engine/drawing/Window.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/UserInterface.h"
 #include "engine/ui/WorldPainter.h"
 #include "engine/world/AssetCatalogue.h"
+#include "engine/world/ClassTable.h"
 #include "engine/world/Files.h"
+#include "engine/world/Log.h"
+#include "engine/world/Template.h"
 #include "framework/core/modules/Core.h"
 #include "framework/core/modules/ReflectionHelpers.h"
+#include "framework/core/objects/Context.h"
+#include "framework/core/values/IntUtils.h"
 #include "framework/services/backend/TessikHttpRequestsModule.h"
 #include "framework/ui/Localization.h"
 #include "framework/ui/LocalizeComponent.h"
 #include "framework/ui/loading/LoadingScreenManager.h"
 #include "framework/ui/navigation/UIGraphSource.h"
+#include "framework/ui/navigation/UINavigation.h"
 
 namespace Ostrels {
 namespace {
@@ -104,14 +114,90 @@ std::string PreviewApplication::LoadingScreenText() {
     return popup ? popup->Title + " " + popup->Message : "";
 }
 
-Engine::SceneObject* PreviewApplication::Open(const std::string& address) {
+Engine::SceneObject* PreviewApplication::Open(const std::string& address, const std::any& customData) {
+    CloseShown();
+    const UINodeData* const node = FindNode(address);
+    if (!node) return OpenPlain(address);
+    return OpenNode(*node, customData.has_value() ? customData : PreviewSamples::Find(node->AssetId));
+}
+
+void PreviewApplication::CloseShown() {
     if (_stage) _stage->Destroy();
-    _world->RunFrame();
+    if (_shown) UINavigation::Instance()->Close(Context::DefaultContextId, *_shown);
+    if (_shown) _shown->Unload(true);
+    _shown = nullptr;
+    _world->RunFrames(2);
+}
+
+Engine::SceneObject* PreviewApplication::OpenPlain(const std::string& address) {
     _stage = &_world->CreateRect("Screen");
     _stage->Add<Engine::Canvas>();
+    _stage->Add<Engine::Image>().SetColor(Engine::Palette::Night);  // over the menu, where that is open
     Engine::SceneObject* const shown = _world->Instantiate(address, _stage.Get());
     Settle();
     return shown;
+}
+
+const UINodeData* PreviewApplication::FindNode(const std::string& address) {
+    const auto ids = _world->Assets().Find<GameUINodes>("GameUINodes");
+    const UIGraphData& graph = UINavigation::Instance()->GraphData();
+    const UINodeData* elsewhere = nullptr;
+    for (const auto& layer : graph.Layers()) {
+        for (const UINodeData& node : layer->Nodes) {
+            if (node.AssetType != NodeAssetType::Content || (node.AssetId != address && node.Text != address)) continue;
+            if (graph.GetMaxParentNode(node).Id == ids->MainMenuNodeId) return &node;
+            elsewhere = &node;
+        }
+    }
+    if (elsewhere) return nullptr;  // its scene may need a match
+    const auto source = _world->Assets().Find<Engine::Template>(address);
+    const auto isScreen = [this](const Engine::Template::Part& part) {
+        return dynamic_cast<const IUIContent*>(&_world->Classes().Sample(*part.Class)) != nullptr;
+    };
+    if (!source || std::ranges::none_of(source->Nodes().front().Parts, isScreen)) return nullptr;
+    UINodeData& node = _ownNodes[address];
+    node.Id = IntUtils::GetDeterministicHashCode("preview:" + address);
+    node.ParentId = ids->MainMenuNodeId;
+    node.Text = node.AssetId = address;
+    node.AssetType = NodeAssetType::Content;
+    node.CanGoBack = true;
+    return &node;
+}
+
+bool PreviewApplication::TryEnterMenu() {
+    const auto ids = _world->Assets().Find<GameUINodes>("GameUINodes");
+    UINavigation& navigation = *UINavigation::Instance();
+    std::shared_ptr<UINodeHandler> current;
+    if (navigation.TryGetCurrentHandler(Context::DefaultContextId, current)) return true;
+    navigation.SetFirstNode(Context::DefaultContextId, ids->MainMenuNodeId);
+    const bool isOpen = RunUntil(*_world, std::chrono::seconds(20), [&] {
+        return navigation.LastHistorySceneObject(Context::DefaultContextId) && !Core::LoadingScreen()->IsActive();
+    });
+    _world->RunFrames(30);  // while the loading screen fades
+    return isOpen;
+}
+
+Engine::SceneObject* PreviewApplication::OpenNode(const UINodeData& node, const std::any& customData) {
+    if (!TryEnterMenu()) return nullptr;
+    UINavigation& navigation = *UINavigation::Instance();
+    // The menu's first screen is there already.
+    if (node.Type == NodeType::Entry && navigation.IsCurrentNode(Context::DefaultContextId, node.Id)) {
+        return navigation.LastHistorySceneObject(Context::DefaultContextId);
+    }
+    if (_ownNodes.contains(node.AssetId)) {
+        navigation.Show(Context::DefaultContextId, node, customData);
+    } else {
+        navigation.GoNextNode(Context::DefaultContextId, node.Id, customData);
+    }
+    const auto* const history = navigation.GetHistory(Context::DefaultContextId);
+    const auto opened = std::ranges::find_if(history->rbegin(), history->rend(),
+                                             [&node](const auto& handler) { return handler->Node().Id == node.Id; });
+    if (opened == history->rend()) return nullptr;
+    _shown = *opened;
+    RunUntil(*_world, std::chrono::seconds(10), [this] { return _shown->State() == LoadingState::InstanceCreated; });
+    Settle();
+    _world->RunFrames(30);  // while it comes in
+    return _shown->Instance();
 }
 
 void PreviewApplication::Settle() {
@@ -126,15 +212,16 @@ void PreviewApplication::Settle() {
 }
 
 Engine::ContentReport PreviewApplication::Check() {
-    if (!_stage) Open("lib/panel");
+    OpenPlain("lib/panel");
     std::vector<std::string> missing;
-    const auto look = [&missing](const std::string& address, const Engine::SceneObject& shown) {
+    const Look look = [&missing](const std::string& address, const Engine::SceneObject& shown) {
         for (const LocalizeComponent* label : shown.GetAllInChildren<LocalizeComponent>(true)) {
             if (!Core::Localization()->GetTranslation(label->Term(), false).empty()) continue;
             missing.push_back(address + ": " + label->Describe() + ": there is no text for \"" + label->Term() + "\"");
         }
     };
     Engine::ContentReport report = Engine::CheckContent(*_world, _stage.Get(), look);
+    CheckScreens(missing, look);
     for (const std::string& problem : UIGraphSource::Check(_world->Assets())) {
         missing.push_back("navigation/graph.json: " + problem);
     }
@@ -143,6 +230,21 @@ Engine::ContentReport PreviewApplication::Check() {
     }
     report.Problems.insert(report.Problems.end(), missing.begin(), missing.end());
     return report;
+}
+
+/// Opens the menu's screens as a player does, one after the other.
+void PreviewApplication::CheckScreens(std::vector<std::string>& problems, const Look& look) {
+    const auto listener = Engine::Log::Subscribe([&problems](const Engine::LogMessage& message) {
+        if (message.Level >= Engine::LogLevel::Error) problems.push_back(message.Context + ": " + message.Text);
+    });
+    for (const std::string& address : _world->Assets().List(typeid(Engine::Template))) {
+        if (address == "styles" || !FindNode(address)) continue;  // that one holds parts for others
+        const Engine::SceneObject* const shown = Open(address);
+        if (shown) look(address, *shown);
+        if (!shown) problems.push_back(address + ": the navigation cannot open it");
+    }
+    Engine::Log::Unsubscribe(listener);
+    CloseShown();
 }
 
 bool PreviewApplication::TryOpenWindow() {

@@ -1,6 +1,9 @@
 #pragma once
+#include <any>
 #include <filesystem>
+#include <functional>
 #include <glm/vec2.hpp>
+#include <map>
 #include <memory>
 #include <string>
 #include <vector>
@@ -8,6 +11,7 @@
 #include "engine/world/Authoring.h"
 #include "engine/world/Inspector.h"
 #include "engine/world/World.h"
+#include "framework/ui/navigation/UINodeHandler.h"
 #include "services/DevServer.h"
 
 namespace Engine {
@@ -42,8 +46,10 @@ public:
     bool TryStart();
     const std::string& Problem() const { return _problem; }
 
-    /// Shows a template below the canvas "Screen", in place of the one before. Null when there is no such template.
-    Engine::SceneObject* Open(const std::string& address);
+    /// Shows a template in place of the one before. A screen opens in the menu of the running game, through its node of
+    /// the graph where it has one (which may also be given by name), and gets the custom data, or else its sample from
+    /// PreviewSamples. Anything else is placed below the canvas "Screen". Null when there is no such template.
+    Engine::SceneObject* Open(const std::string& address, const std::any& customData = {});
     /// Runs frames until the answers that the game waits for have come, for five seconds at most.
     void Settle();
     /// Opens every template; what it tells also names labels whose term has no text, and pictures that the game data
@@ -58,14 +64,24 @@ public:
 
 private:
     bool TryOpenWindow();
+    /// The screen's node in the menu; one of its own when the graph has none; null for what is no screen of the menu.
+    const UINodeData* FindNode(const std::string& address);
+    bool TryEnterMenu();
+    Engine::SceneObject* OpenNode(const UINodeData& node, const std::any& customData);
+    Engine::SceneObject* OpenPlain(const std::string& address);
+    void CloseShown();
+    using Look = std::function<void(const std::string& address, const Engine::SceneObject& shown)>;
+    void CheckScreens(std::vector<std::string>& problems, const Look& look);
     /// What the loading screen asks or says; empty when it is quiet.
     static std::string LoadingScreenText();
 
     Online::DevServer _server;
+    std::map<std::string, UINodeData> _ownNodes;  // of screens that the graph does not have yet
     std::unique_ptr<Engine::World> _world;
     Engine::Inspector _player;
     std::filesystem::path _ownContent;
     Engine::Ref<Engine::SceneObject> _stage;
+    std::shared_ptr<UINodeHandler> _shown;
     std::unique_ptr<Engine::Window> _window;
     std::unique_ptr<Engine::Renderer> _renderer;
     std::unique_ptr<Engine::WorldPainter> _painter;

@@ -7,11 +7,11 @@
 namespace Ostrels {
 
 void AppReset::OnCreate() {
-    _pauseListener = Core::App()->OnApplicationPause.Add([this](bool pause) { OnApplicationPause(pause); });
+    _pauseListener = Core::App()->OnApplicationPause.Subscribe([this](bool pause) { OnApplicationPause(pause); });
 }
 
 void AppReset::Dispose() {
-    if (App* app = Core::App()) app->OnApplicationPause.Remove(_pauseListener);
+    _pauseListener.Disconnect();
 }
 
 std::vector<ModuleType> AppReset::GetDependencies() {

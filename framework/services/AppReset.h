@@ -22,7 +22,7 @@ private:
     std::optional<float> _threshold;
     // The calendar's time, since a suspended device may stop all other clocks.
     std::optional<std::chrono::system_clock::time_point> _backgroundTime;
-    Engine::Event<bool>::Id _pauseListener = 0;
+    Engine::Subscription _pauseListener;
 };
 
 }  // namespace Ostrels

@@ -10,12 +10,12 @@ namespace Ostrels {
 void LocalizeComponent::MonoAwake() {
     LocalizeContent();
     if (Localization* localization = Core::Localization()) {
-        _languageListener = localization->OnLanguageChange.Add([this] { LocalizeContent(); });
+        _languageListener = localization->OnLanguageChange.Subscribe([this] { LocalizeContent(); });
     }
 }
 
 void LocalizeComponent::MonoDestroy() {
-    if (Localization* localization = Core::Localization()) localization->OnLanguageChange.Remove(_languageListener);
+    _languageListener.Disconnect();
 }
 
 void LocalizeComponent::LocalizeContent() {

@@ -26,7 +26,7 @@ public:
 private:
     Engine::Ref<Engine::Component> _component;
     std::string _term;
-    Engine::Event<>::Id _languageListener = 0;
+    Engine::Subscription _languageListener;
 };
 
 }  // namespace Ostrels

@@ -4,6 +4,7 @@
 
 #include "client/GameCore.h"
 #include "client/GameUINodes.h"
+#include "client/NodeIds.h"
 #include "client/match/assets/AssetFamilies.h"
 #include "client/match/session/BattleSimulation.h"
 #include "client/state/gamedata/Extensions.h"
@@ -16,6 +17,7 @@
 #include "framework/core/modules/CoreSettings.h"
 #include "framework/services/ConfigurationsManager.h"
 #include "framework/ui/loading/LoadingScreenManager.h"
+#include "framework/ui/navigation/UINavigation.h"
 #include "simulation/battle/SimFrame.h"
 
 namespace Ostrels {
@@ -92,6 +94,11 @@ Engine::Task<AssetsLoader::References> BattleSceneAssetsLoader::GetSceneAssets(E
         token.ThrowIfCancelled();
         if (!MayPlay()) co_return AssetsLoader::References();
         battle = GameCore::BattleSimulation();
+        if (battle && battle->CurrentState() == BattleSimulation::State::Idle) {
+            Logger::LogWarning("The scene of a battle was opened without a battle");
+            UINavigation::Instance()->GoNextNode(Context::DefaultContextId, NodeIds::Menu);
+            co_return AssetsLoader::References();
+        }
     }
     AssetReferenceList references;
     AddCommon(references);

@@ -21,6 +21,22 @@ void BlockEscape(bool block) {
     if (AppClose* back = Core::GetModule<AppClose>()) back->BlockEscape(block);
 }
 
+/// Only what the battle has opened: whatever else lies over it stays.
+void CloseQuestions() {
+    UINavigation* const navigation = UINavigation::Instance();
+    if (!navigation) return;
+    for (const int32_t node : {NodeIds::BattleQuestion, NodeIds::BattleSwitch}) {
+        navigation->Close(Context::DefaultContextId, node);
+    }
+}
+
+/// The screens of a battle stay for some frames longer than the battle.
+bool IsLeft() {
+    using State = BattleSimulation::State;
+    const BattleSimulation* const battle = GameCore::BattleSimulation();
+    return battle && (battle->CurrentState() == State::Idle || battle->CurrentState() == State::Exit);
+}
+
 void Open(int32_t node, const std::any& data = {}) {
     if (UINavigation* navigation = UINavigation::Instance())
         navigation->GoNextNode(Context::DefaultContextId, node, data);
@@ -30,22 +46,21 @@ void Open(int32_t node, const std::any& data = {}) {
 
 void BattleUIController::OnBattleCreate() {
     if (BattleSimulation* battle = GameCore::BattleSimulation())
-        _endListener = battle->OnGameEnd.Add([this](const EventOnGameEnd& end) { OnGameEnd(end); });
+        _endListener = battle->OnGameEnd.Subscribe([this](const EventOnGameEnd& end) { OnGameEnd(end); });
     BlockEscape(false);
 }
 
 void BattleUIController::OnBattleDispose() {
     _isDisposed = true;
-    if (BattleSimulation* battle = GameCore::BattleSimulation()) battle->OnGameEnd.Remove(_endListener);
+    _endListener.Disconnect();
 }
 
 void BattleUIController::SwitchState(State state) {
     // A question that is still open at the end is taken back when its pop-up goes; nobody returns to the battle then.
-    if (state == _currentState || _currentState == State::End || _isDisposed) return;
+    if (state == _currentState || _currentState == State::End || _isDisposed || IsLeft()) return;
     switch (state) {
         case State::InGame:
-            if (UINavigation* navigation = UINavigation::Instance())
-                navigation->GoBackToNode(Context::DefaultContextId, NodeIds::BattleHud);
+            CloseQuestions();
             break;
         case State::Switch:
             Open(NodeIds::BattleSwitch);
@@ -119,6 +134,7 @@ void BattleUIController::Update() {
 
 void BattleUIController::OnGameEnd(const EventOnGameEnd& end) {
     SwitchState(State::End);
+    CloseQuestions();
     const BattleSimulation* battle = GameCore::BattleSimulation();
     BattleEndUI::EndData data;
     data.WinnerTeam = end.WinnerTeam;

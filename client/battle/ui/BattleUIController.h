@@ -40,7 +40,7 @@ private:
 
     State _currentState = State::None;
     bool _isDisposed = false;
-    uint32_t _endListener = 0;
+    Engine::Subscription _endListener;
 };
 
 }  // namespace Ostrels

@@ -71,11 +71,11 @@ std::vector<ModuleType> AudioEventManager::GetDependencies() {
 
 void AudioEventManager::OnDependenciesReady() {
     Core::AudioController()->SetAudioManager(this);
-    if (MonoObjects* const objects = Core::MonoObjects()) _buttonListener = objects->OnAddObject.Add(AddClick);
+    if (MonoObjects* const objects = Core::MonoObjects()) _buttonListener = objects->OnAddObject.Subscribe(AddClick);
 }
 
 void AudioEventManager::Dispose() {
-    if (MonoObjects* const objects = Core::MonoObjects()) objects->OnAddObject.Remove(_buttonListener);
+    _buttonListener.Disconnect();
 }
 
 bool AudioEventManager::IsReady() {

@@ -50,7 +50,7 @@ private:
 
     std::map<AudioChannel, std::string> _channelBuses;  // path; empty once unloaded
     std::multimap<std::string, Engine::SoundId> _eventInstances;
-    Engine::Event<IContextObject&>::Id _buttonListener = 0;
+    Engine::Subscription _buttonListener;
 };
 
 /// Plays a piece of music for as long as its object is there.

@@ -42,17 +42,15 @@ void DiscordModule::InitializeDiscord(uint64_t clientId) {
 void DiscordModule::OnCoreReady() {
     BattleSimulation* const battle = GameCore::BattleSimulation();
     if (!_client || !battle) return;
-    _startListener = battle->OnGameStartEvent.Add([this, battle] {
+    _startListener = battle->OnGameStartEvent.Subscribe([this, battle] {
         if (battle->Setup()) SetInMatch(battle->Setup()->MatchType);
     });
-    _exitListener = battle->OnBattleExit.Add([this] { SetMainMenuActivity(); });
+    _exitListener = battle->OnBattleExit.Subscribe([this] { SetMainMenuActivity(); });
 }
 
 void DiscordModule::Dispose() {
-    if (BattleSimulation* const battle = GameCore::BattleSimulation()) {
-        battle->OnGameStartEvent.Remove(_startListener);
-        battle->OnBattleExit.Remove(_exitListener);
-    }
+    _startListener.Disconnect();
+    _exitListener.Disconnect();
     _client.reset();
 }
 

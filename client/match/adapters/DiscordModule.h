@@ -45,7 +45,7 @@ private:
     void InitializeDiscord(uint64_t clientId);
 
     std::unique_ptr<RichPresenceClient> _client;
-    Engine::Event<>::Id _startListener = 0, _exitListener = 0;
+    Engine::Subscription _startListener, _exitListener;
 };
 
 }  // namespace Ostrels

@@ -21,7 +21,7 @@ Engine::Task<> LocalizationTermSource::Load() {
     }
     if (!_languages.Names(true).empty()) {
         _languages.ChooseFirst(world.Application.Device.Language);
-        _changeListener = _languages.OnChange.Add([this] { OnLanguageChange.Raise(); });
+        _changeListener = _languages.OnChange.Subscribe([this] { OnLanguageChange.Raise(); });
         OnSourceReady.Raise();
         OnLanguageChange.Raise();
     } else {
@@ -38,7 +38,7 @@ std::string LocalizationTermSource::GetTranslation(const std::string& term, bool
 
 void LocalizationTermSource::Unload() {
     _load = {};
-    _languages.OnChange.Remove(_changeListener);
+    _changeListener.Disconnect();
     _loadHandler.Release();
 }
 

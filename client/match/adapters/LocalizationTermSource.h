@@ -29,7 +29,7 @@ private:
     Languages _languages;
     Engine::AssetHandle _loadHandler;
     bool _loadComplete = false;
-    Engine::Event<>::Id _changeListener = 0;
+    Engine::Subscription _changeListener;
     Engine::Task<> _load;
 };
 

@@ -76,15 +76,15 @@ void WebViewModule::UseSafeBrowsing(const std::string& url) {
     _safeBrowsing->OnFinished.Add([this] { StopListening(); });
     // A link that reaches the game, and a player who has signed in, end it.
     if (auto* const links = GameCore::Deeplink())
-        _linkListener = links->OnLinkTriggered.Add([this](const DeepLink&) { StopSafeBrowsing(); });
+        _linkListener = links->OnLinkTriggered.Subscribe([this](const DeepLink&) { StopSafeBrowsing(); });
     if (User* const user = GameCore::User())
-        _userListener = user->OnInitialized.Add([this](User&) { StopSafeBrowsing(); });
+        _userListener = user->OnInitialized.Subscribe([this](User&) { StopSafeBrowsing(); });
     _safeBrowsing->Show();
 }
 
 void WebViewModule::StopListening() {
-    if (auto* const links = GameCore::Deeplink()) links->OnLinkTriggered.Remove(_linkListener);
-    if (User* const user = GameCore::User()) user->OnInitialized.Remove(_userListener);
+    _linkListener.Disconnect();
+    _userListener.Disconnect();
 }
 
 void WebViewModule::StopSafeBrowsing() {

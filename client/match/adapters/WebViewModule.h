@@ -72,8 +72,8 @@ private:
     std::unique_ptr<ISafeBrowsing> _endedBrowsing;  // may still be telling of its end
     bool _useSafeBrowsing = false;
     bool _enabled = false;
-    Engine::Event<const DeepLink&>::Id _linkListener = 0;
-    Engine::Event<User&>::Id _userListener = 0;
+    Engine::Subscription _linkListener;
+    Engine::Subscription _userListener;
 };
 
 }  // namespace Ostrels

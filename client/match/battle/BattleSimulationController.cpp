@@ -27,12 +27,12 @@ constexpr int32_t FramesBehindLoadingScreen = 3;
 void BattleSimulationController::OnCreate(BattleSimulation& simulation) {
     _simulation = &simulation;
     if (SceneManager* scenes = Core::SceneManager())
-        _sceneListener = scenes->OnSceneFinishedLoading.Add(
+        _sceneListener = scenes->OnSceneFinishedLoading.Subscribe(
             [this](const SceneInfo&, const SceneInfo&) { OnSceneFinishedLoading(); });
 }
 
 void BattleSimulationController::OnDispose() {
-    if (SceneManager* scenes = Core::SceneManager()) scenes->OnSceneFinishedLoading.Remove(_sceneListener);
+    _sceneListener.Disconnect();
 }
 
 std::vector<ModuleType> BattleSimulationController::GetDependencies() {

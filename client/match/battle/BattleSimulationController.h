@@ -40,7 +40,7 @@ private:
     State _state = State::None;
     Engine::Ref<CustomEntityViewUpdater> _view;
     bool _forceReloadScene = false;
-    uint32_t _sceneListener = 0;
+    Engine::Subscription _sceneListener;
 };
 
 }  // namespace Ostrels

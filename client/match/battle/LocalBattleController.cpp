@@ -30,8 +30,8 @@ bool LocalBattleController::StartBattle(std::shared_ptr<const BattleSetup> setup
     }
     BattleSimulation& battle = *GameCore::BattleSimulation();
     BattleExitBattle();
-    _failListener = battle.OnFailStartGame.Add([this](const std::string& message) { OnFailStartGame(message); });
-    _exitListener = battle.OnBattleExit.Add([this] { BattleExitBattle(); });
+    _failListener = battle.OnFailStartGame.Subscribe([this](const std::string& message) { OnFailStartGame(message); });
+    _exitListener = battle.OnBattleExit.Subscribe([this] { BattleExitBattle(); });
     _isListening = true;
     _isStarting = true;
     battle.StartBattle(BattleSimulation::BattleMode::Local, forceReloadScene, std::move(setup),
@@ -99,9 +99,8 @@ void LocalBattleController::OnFailStartGame(const std::string& message) {
 
 void LocalBattleController::BattleExitBattle() {
     if (!std::exchange(_isListening, false)) return;
-    BattleSimulation& battle = *GameCore::BattleSimulation();
-    battle.OnFailStartGame.Remove(_failListener);
-    battle.OnBattleExit.Remove(_exitListener);
+    _failListener.Disconnect();
+    _exitListener.Disconnect();
 }
 
 }  // namespace Ostrels

@@ -2,6 +2,7 @@
 #include <memory>
 #include <string>
 
+#include "engine/world/Event.h"
 #include "framework/core/modules/IModule.h"
 #include "simulation/battle/BattleSetup.h"
 
@@ -32,7 +33,7 @@ private:
 
     bool _isListening = false;
     bool _isStarting = false;
-    uint32_t _failListener = 0, _exitListener = 0;
+    Engine::Subscription _failListener, _exitListener;
 };
 
 }  // namespace Ostrels

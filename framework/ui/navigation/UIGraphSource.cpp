@@ -107,7 +107,8 @@ private:
         }
     }
 
-    void ReadLayer(const std::string& container, int32_t id, const JsonNode& source, bool canGoBack = false) {
+    void ReadLayer(const std::string& container, int32_t id, const JsonNode& source, bool canGoBack = false,
+                   JsonNode anywhere = {}) {
         const JsonNode* const nodes = source.Find("nodes");
         if (!nodes) return;
         UIGraphLayer layer;
@@ -120,9 +121,13 @@ private:
                                                          [](const auto& tag) { return tag.Text() == DoorTag; });
             if (isDoor || node.Find("opened")) _opened.insert(IdOf("node", nodes->Keys()[i]));
         }
-        if (const JsonNode* const anywhere = source.Find("anywhere")) {
+        // What can be opened from everywhere around the container can be from within.
+        if (const JsonNode* const own = source.Find("anywhere")) {
+            for (size_t i = 0; i < own->Keys().size(); i++) anywhere.Set(own->Keys()[i], own->Children()[i]);
+        }
+        if (anywhere.Count() > 0) {
             AddSpecial(layer, container + ".any", NodeType::Any);
-            AddLinks(layer, container, container + ".any", anywhere);
+            AddLinks(layer, container, container + ".any", &anywhere);
         }
         for (size_t i = 0; i < nodes->Keys().size(); i++) {
             AddLinks(layer, container, nodes->Keys()[i], nodes->Children()[i].Find("links"));
@@ -130,7 +135,8 @@ private:
         _layers.push_back(std::move(layer));
         for (size_t i = 0; i < nodes->Keys().size(); i++) {
             const JsonNode& node = nodes->Children()[i];
-            ReadLayer(nodes->Keys()[i], IdOf("node", nodes->Keys()[i]), node, node.GetBool("goBack", canGoBack));
+            ReadLayer(nodes->Keys()[i], IdOf("node", nodes->Keys()[i]), node, node.GetBool("goBack", canGoBack),
+                      anywhere);
         }
     }
 

@@ -305,13 +305,12 @@ Enumerator UINodeHandler::InitializeRoutine([[maybe_unused]] Pointer self, Point
 
 void UINodeHandler::InitializeContent(const Pointer& parent, bool justCreated, bool updatedCustomData) {
     auto* const content = OnInstance<IUIContent>();
-    if (!content) return;
     IUIContainer* const container = ParentContainer(parent);
     const IUIContent::InitializationData data{container ? container->SceneObject() : _instance.Get(),
                                               container ? container->Pivot() : _instance.Get(), shared_from_this()};
     Guarded([&] {
-        if (justCreated) content->OnUIContentInitialized(data);
-        if (updatedCustomData) content->OnUIContentUpdateCustomData(_customData);
+        if (content && justCreated) content->OnUIContentInitialized(data);
+        if (content && updatedCustomData) content->OnUIContentUpdateCustomData(_customData);
     });
     // After the screen, which may have a way of its own.
     if (justCreated) ConnectBackArrows();

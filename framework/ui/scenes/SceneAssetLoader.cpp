@@ -14,10 +14,10 @@ namespace Ostrels {
 void SceneAssetLoader::OnCreate() {
     _loader = std::make_unique<Ostrels::AssetsLoader>();
     SceneManager& scenes = *Core::SceneManager();
-    _startListener = scenes.OnSceneStartLoading.Add(
+    _startListener = scenes.OnSceneStartLoading.Subscribe(
         [this](const SceneInfo& scene, const SceneInfo&) { OnSceneStartLoading(scene); });
-    _unloadListener = scenes.OnSceneUnloaded.Add([this](const SceneInfo&) { OnSceneUnloading(); });
-    _cancelListener = scenes.OnSceneCancelLoading.Add([this](const SceneInfo&) { OnSceneUnloading(); });
+    _unloadListener = scenes.OnSceneUnloaded.Subscribe([this](const SceneInfo&) { OnSceneUnloading(); });
+    _cancelListener = scenes.OnSceneCancelLoading.Subscribe([this](const SceneInfo&) { OnSceneUnloading(); });
     InternalCreate();
 }
 
@@ -25,12 +25,10 @@ void SceneAssetLoader::Dispose() {
     if (_loader) _loader->Dispose();
     _cancellationTokenSource.Cancel();
     _loading = {};
-    if (SceneManager* scenes = Core::SceneManager()) {
-        scenes->RemoveSceneActivatorBlocker(*this);
-        scenes->OnSceneStartLoading.Remove(_startListener);
-        scenes->OnSceneUnloaded.Remove(_unloadListener);
-        scenes->OnSceneCancelLoading.Remove(_cancelListener);
-    }
+    if (SceneManager* scenes = Core::SceneManager()) scenes->RemoveSceneActivatorBlocker(*this);
+    _startListener.Disconnect();
+    _unloadListener.Disconnect();
+    _cancelListener.Disconnect();
     InternalDispose();
 }
 

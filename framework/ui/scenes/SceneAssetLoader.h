@@ -39,7 +39,7 @@ private:
     bool _dependenciesReady = false;
     Engine::CancellationSource _cancellationTokenSource;
     Engine::Task<> _loading;
-    uint32_t _startListener = 0, _unloadListener = 0, _cancelListener = 0;
+    Engine::Subscription _startListener, _unloadListener, _cancelListener;
 };
 
 }  // namespace Ostrels

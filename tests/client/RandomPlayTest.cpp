@@ -1,0 +1,158 @@
+// The real game under hands that do anything at any time: whatever happens, the player must have a way on.
+// PLAY_SEED repeats a run that failed, PLAY_ACTIONS makes it longer.
+#include <array>
+#include <random>
+
+#include "client/NodeIds.h"
+#include "engine/ui/Selectable.h"
+#include "tests/client/GameApplication.h"
+
+namespace Ostrels {
+namespace {
+
+using Engine::Key;
+using Engine::TouchPhase;
+
+int ReadNumber(const char* variable, int fallback) {
+    const char* const text = std::getenv(variable);
+    return text ? std::atoi(text) : fallback;
+}
+
+class RandomPlayTest : public GameStartTest {
+protected:
+    int Pick(int below) { return static_cast<int>(_random() % static_cast<unsigned>(std::max(below, 1))); }
+    void Run(int frames, float seconds = 1 / 60.0f) {
+        for (; frames > 0 && !World->Application.IsQuitting(); --frames) {
+            World->RunFrame(seconds);
+            std::this_thread::sleep_for(std::chrono::microseconds(300));
+        }
+    }
+
+    /// Where a tap would do something.
+    std::vector<glm::vec2> Buttons() {
+        std::vector<glm::vec2> found;
+        const auto visit = [&](const auto& objects, const auto& self) -> void {
+            for (Engine::SceneObject* object : objects) {
+                if (!object->IsActive()) continue;
+                const auto* const button = object->template Get<Engine::Selectable>();
+                glm::vec2 pixel;
+                const auto isReached = [&] {
+                    const Engine::SceneObject* const hit = World->Picking.ObjectAt(pixel);
+                    return hit && (hit == object || hit->IsChildOf(*object) || object->IsChildOf(*hit));
+                };
+                if (button && button->IsInteractable() &&
+                    World->Picking.ToScreen(*object, object->PointToWorld({object->LocalRect().Center(), 0}), pixel) &&
+                    isReached()) {
+                    found.push_back(pixel);
+                }
+                self(object->Children(), self);
+            }
+        };
+        visit(World->Roots(), visit);
+        return found;
+    }
+
+    void Touch(int finger, TouchPhase phase, glm::vec2 pixel) {
+        _isDown[static_cast<size_t>(finger)] = phase < TouchPhase::Ended;
+        World->Input.FeedTouch(finger, phase, pixel);
+    }
+    void LiftAll() {
+        for (int finger = 0; finger < 3; ++finger) {
+            if (_isDown[static_cast<size_t>(finger)]) Touch(finger, TouchPhase::Ended, {0, 0});
+        }
+        World->Input.FeedReleaseAll();
+    }
+    void Press(Key key) {
+        World->Input.FeedKey(key, true);
+        Run(Pick(2));
+        World->Input.FeedKey(key, false);
+    }
+
+    void Act() {
+        const glm::vec2 size(World->Screen.Size);
+        glm::vec2 place(Pick(static_cast<int>(size.x)), Pick(static_cast<int>(size.y)));
+        const int finger = Pick(4) ? 0 : Pick(3);
+        const bool isDown = _isDown[static_cast<size_t>(finger)];
+        // A yes would end the game. What else happens meanwhile must not make the question stay for ever.
+        if (const UINavigation* screens = UINavigation::Instance();
+            screens && screens->IsOpen("default", NodeIds::ExitQuestion)) {
+            return Pick(4) ? Run(Pick(60)) : Press(Key::Escape);
+        }
+        switch (Pick(16)) {
+            default: {
+                const std::vector<glm::vec2> buttons = Buttons();
+                if (!buttons.empty() && Pick(8)) place = buttons[static_cast<size_t>(Pick(int(buttons.size())))];
+                if (isDown) Touch(finger, TouchPhase::Ended, place);
+                Run(1);
+                Touch(finger, TouchPhase::Began, place);
+                Run(Pick(2));
+                return Touch(finger, TouchPhase::Ended, place);
+            }
+            case 0:
+                return Touch(finger, isDown ? TouchPhase::Cancelled : TouchPhase::Began, place);
+            case 1:
+            case 2:
+                return isDown ? Touch(finger, TouchPhase::Moved, place) : Press(Key::Enter);
+            case 3:
+                return LiftAll();
+            case 4:
+                return Press(Key::Escape);
+            case 5:
+                return Press(static_cast<Key>(Pick(static_cast<int>(Key::Count))));
+            case 6:
+                return World->Screen.Resize(Pick(3) ? glm::ivec2(1280, 720)
+                                                    : glm::ivec2(16 + Pick(2600), 16 + Pick(1600)));
+            case 7:
+                if (Core::Initialized() && !Pick(60)) Core::Reset();
+                return;
+        }
+    }
+
+    /// Lets go of everything, answers what the loading screen asks, and waits.
+    bool ComesToRest() {
+        LiftAll();
+        World->Screen.Resize({1280, 720});
+        return RunUntil([this] {
+            if (World->Application.IsQuitting()) return true;
+            LoadingScreenManager* const loading = Core::LoadingScreen();
+            if (const auto* const open = loading ? loading->OpenPopup() : nullptr) {
+                const LoadingScreenManager::Popup popup = *open;
+                loading->HidePopup();
+                if (popup.ConfirmAction) popup.ConfirmAction();
+            }
+            const UINavigation* const screens = UINavigation::Instance();
+            return Core::Initialized() && screens && !Core::LoadingScreen()->IsActive() &&
+                   !Core::SceneManager()->IsLoadingScene() && screens->LastHistorySceneObject("default") &&
+                   !Buttons().empty();
+        });
+    }
+    std::string Describe() const {
+        std::string text = "scene " + World->Scenes().Active()->Name + ", screens";
+        const UINavigation* const screens = UINavigation::Instance();
+        const auto* const history = screens ? screens->GetHistory("default") : nullptr;
+        if (!history) return text + " none";
+        for (const auto& screen : *history) text += " " + screen->Node().Text + std::to_string(screen->Node().Id);
+        return text + "\n" + Engine::Inspector(*World).Tree().substr(0, 4000);
+    }
+
+    const int _seed = ReadNumber("PLAY_SEED", static_cast<int>(std::random_device()() % 100000));
+
+private:
+    std::mt19937 _random{static_cast<unsigned>(_seed)};
+    std::array<bool, 3> _isDown{};
+};
+
+TEST_F(RandomPlayTest, ThePlayerAlwaysHasAWayOn) {
+    std::cout << "PLAY_SEED=" << _seed << std::endl;
+    Start();
+    constexpr int actionsToRest = 200;
+    for (int done = 0; done < ReadNumber("PLAY_ACTIONS", 1200) && !World->Application.IsQuitting(); ++done) {
+        Act();
+        Run(Pick(Pick(5) ? 4 : 40));
+        if (done % actionsToRest != actionsToRest - 1) continue;
+        ASSERT_TRUE(ComesToRest()) << "action " << done << ", " << Describe();
+    }
+}
+
+}  // namespace
+}  // namespace Ostrels
