@@ -64,17 +64,17 @@ void Cheat::Update() {
     SimKit::Session* game = _player.Game();
     const int tick = _player.Tick();
     if (!game || tick == 0 || game->LocalPlayers().empty()) return;
-    const bool wasDismissed = _player.TimesDismissed() > _dismissedBefore;
+    const bool wasCut = _player.TimesCut() > _cutBefore;
     const auto passed = std::chrono::steady_clock::now() - _triedAt;
-    if (!wasDismissed && passed < (_mustBeDismissed ? PunishmentTime : PauseBetweenTricks)) return;
-    if (_mustBeDismissed && !wasDismissed) _problem = "trick " + std::to_string(_trick) + " went unpunished";
-    _mustBeDismissed = false;
-    _dismissedBefore = _player.TimesDismissed();
+    if (!wasCut && passed < (_mustBeCut ? PunishmentTime : PauseBetweenTricks)) return;
+    if (_mustBeCut && !wasCut) _problem = "trick " + std::to_string(_trick) + " went unpunished";
+    _mustBeCut = false;
+    _cutBefore = _player.TimesCut();
     _triedAt = std::chrono::steady_clock::now();
 
     const int slot = game->LocalPlayers().front();
     const auto punished = [&](auto&& trick) {
-        _mustBeDismissed = true;
+        _mustBeCut = true;
         trick();
     };
     switch (_trick++) {

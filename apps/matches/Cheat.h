@@ -25,8 +25,8 @@ private:
     const RealtimeSettings _server;
     std::mt19937 _random;
     size_t _trick = 0;
-    int _dismissedBefore = 0;
-    bool _mustBeDismissed = false;
+    int _cutBefore = 0;
+    bool _mustBeCut = false;
     std::chrono::steady_clock::time_point _triedAt;
     std::string _problem;
 };

@@ -72,6 +72,7 @@ void HeadlessPlayer::OnJoinRoomFailed(int16_t code, const std::string& message) 
 
 void HeadlessPlayer::OnDisconnected(DisconnectCause cause) {
     EndSession();
+    ++_timesCut;
     if (cause != DisconnectCause::ServerTimeout && cause != DisconnectCause::ClientTimeout) ++_timesDismissed;
     if (!_client->ReconnectToMaster()) _problem = "can't reconnect";
 }

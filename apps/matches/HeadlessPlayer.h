@@ -42,6 +42,8 @@ public:
     int ChecksumsCompared() const { return _checksumsCompared; }
     int Rejoins() const { return _rejoins; }
     int TimesDismissed() const { return _timesDismissed; }
+    /// Also without a reason, as the server does with what is no message at all.
+    int TimesCut() const { return _timesCut; }
     const std::string& LastProblem() const { return _problem; }
 
     // For those who do not play fair.
@@ -76,6 +78,7 @@ private:
     int _checksumsCompared = 0;
     int _rejoins = 0;
     int _timesDismissed = 0;
+    int _timesCut = 0;
     bool _wasInRoom = false;
     bool _isGivingUp = false;
     std::string _problem;

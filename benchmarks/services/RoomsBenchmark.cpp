@@ -60,6 +60,8 @@ struct LightPlayer {
                     return;
                 case Message::Confirmations:
                     return ReadConfirmations(message);
+                case Message::Ping:
+                    return Channel->Send(static_cast<uint8_t>(Message::Pong), message);
                 default:
                     return;
             }

@@ -86,11 +86,7 @@ void MakeTeams(const Backend& backend, Roster& roster, const std::string& user) 
 
 void MakeClaimable(const Backend& backend, const std::string& user) {
     Progress progress(backend, user);
-    progress.MissionsToJson();
-    backend.Store.Run(
-        "UPDATE missions SET count = 1000 WHERE user = ? AND day = ? AND rowid IN (SELECT rowid FROM missions "
-        "WHERE user = ? AND day = ? ORDER BY rowid LIMIT 3)",
-        {user, backend.Today(), user, backend.Today()});
+    for (const char* event : {"match_played", "match_won", "gacha_drawn"}) progress.Count(event, 100);
     for (const auto& pass : backend.Content.BattlePasses) progress.AddExp(pass.Id, PassExp);
     for (const auto& gacha : backend.Content.Gachas)
         backend.Store.Run("INSERT OR REPLACE INTO tracks VALUES (?, ?, ?, 0)", {user, gacha.Track, Draws});
@@ -122,7 +118,7 @@ void MakeRivals(const Backend& backend) {
             {user, "rival " + std::to_string(i), backend.Now(), nickname, avatar});
         backend.Store.Run("INSERT INTO items (id, user, key, quantity) VALUES (?, ?, ?, 1)",
                           {avatar, user, avatars[i % avatars.size()]});
-        StorePlace(backend, user, PlaceOf(backend.Content, 700 + static_cast<int64_t>(i * 1511 % 1500)));
+        StorePlace(backend, user, PlaceOf(backend.Content, 700 + static_cast<int64_t>(i * 977 % 1500)));
     }
 }
 

@@ -66,6 +66,13 @@ struct Address {
     }
 };
 
+/// The game has no use for them; null stands where they were.
+void RemoveAttachments(JsonNode& value) {
+    if (value.IsObject() && value.GetBool("_placeholder")) value = JsonNode();
+    if (!value.IsObject() && !value.IsArray()) return;
+    for (JsonNode& child : value.Children()) RemoveAttachments(child);
+}
+
 }  // namespace
 
 class SocketIOClient::Worker {
@@ -80,6 +87,10 @@ public:
     }
 
     bool Connected() const { return _isConnected; }
+    bool WasEnded() const { return _wasEnded; }
+    void SetToken(std::string_view token) {
+        asio::post(_context, [this, token = std::string(token)] { _token = token; });
+    }
     void Close() {
         asio::post(_context, [this] {
             _isWanted = false;
@@ -172,6 +183,7 @@ private:
             co_await socket.async_read(buffer, asio::use_awaitable);
             const std::string packet = beast::buffers_to_string(buffer.data());
             buffer.consume(buffer.size());
+            if (socket.got_binary()) continue;  // an attachment
             if (packet.starts_with('0')) {
                 // A server that stays silent for longer than it promised is gone.
                 JsonNode opening;
@@ -193,7 +205,7 @@ private:
         } else if (packet.starts_with("40")) {
             _isConnected = true;
             Tell({Notice::Kind::Connected, {}, 0, {}});
-        } else if (packet.starts_with("42")) {
+        } else if (packet.starts_with("42") || packet.starts_with("45")) {
             HandleEvent(packet.substr(2));
         } else if (packet.starts_with("44")) {
             // Refused, as for a bad token: the game hears of it as of any error.
@@ -202,8 +214,12 @@ private:
             JsonNode arguments(JsonNode::Kind::Array);
             arguments.Append(refusal.GetText("message"));
             Tell({Notice::Kind::Event, "error", 0, std::move(arguments)});
+            _wasEnded = true;
             return _isWanted = false;
-        } else if (packet.starts_with("41") || packet.starts_with('1')) {
+        } else if (packet.starts_with('1')) {
+            return false;  // only the transport
+        } else if (packet.starts_with("41")) {
+            _wasEnded = true;
             _isWanted = false;
             if (_isConnected.exchange(false)) Tell({Notice::Kind::Disconnected, "io server disconnect", 0, {}});
             return false;
@@ -212,10 +228,11 @@ private:
     }
 
     void HandleEvent(std::string_view text) {
-        // An acknowledgement's number may stand before the array.
+        // Numbers of attachments and of an acknowledgement may stand before the array.
         text.remove_prefix(std::min(text.find('['), text.size()));
         JsonNode event;
         if (!JsonNode::TryParse(text, event) || !event.IsArray() || event.Count() == 0) return;
+        RemoveAttachments(event);
         std::string name = event.Children()[0].Text();
         event.Children().erase(event.Children().begin());
         Tell({Notice::Kind::Event, std::move(name), 0, std::move(event)});
@@ -245,11 +262,12 @@ private:
     }
 
     const std::string _url;
-    const std::string _token;
+    std::string _token;
     asio::io_context _context;
     asio::steady_timer _pause{_context};
     bool _isWanted = true;
     std::atomic<bool> _isConnected = false;
+    std::atomic<bool> _wasEnded = false;
     std::function<void()> _close;
     std::function<void()> _send;
     std::deque<std::string> _outgoing;
@@ -265,6 +283,12 @@ SocketIOClient::~SocketIOClient() = default;
 
 bool SocketIOClient::Connected() const {
     return _worker->Connected();
+}
+bool SocketIOClient::WasEnded() const {
+    return _worker->WasEnded();
+}
+void SocketIOClient::SetToken(std::string_view token) {
+    _worker->SetToken(token);
 }
 void SocketIOClient::Close() {
     _worker->Close();

@@ -10,8 +10,8 @@
 namespace Ostrels {
 
 /// One socket.io channel over WebSocket (Engine.IO 4). It connects as soon as it is made and, until it is destroyed,
-/// again after every loss, except when the server itself has ended it. Works on a thread of its own; everything here
-/// belongs to the thread that owns the client.
+/// again after every loss, except when the server itself has ended or refused it. Works on a thread of its own;
+/// everything here belongs to the thread that owns the client.
 class SocketIOClient {
 public:
     struct Notice {
@@ -30,6 +30,10 @@ public:
     SocketIOClient& operator=(const SocketIOClient&) = delete;
 
     bool Connected() const;
+    /// The server has ended or refused the channel; it does not connect again.
+    bool WasEnded() const;
+    /// For the connections to come.
+    void SetToken(std::string_view token);
     /// Ends the channel for good.
     void Close();
     /// What has happened since the last call, in order.

@@ -1,6 +1,8 @@
 #include "client/api/sources/SocketModule.h"
 
+#include "client/GameCore.h"
 #include "client/api/sources/SocketIOClient.h"
+#include "client/state/session/OnlineSession.h"
 #include "engine/world/World.h"
 #include "framework/core/modules/Core.h"
 #include "framework/services/App.h"
@@ -9,6 +11,13 @@
 #include "framework/services/backend/TessikModule.h"
 
 namespace Ostrels {
+namespace {
+
+/// A server that refuses every token must not be asked for ever new ones.
+constexpr std::chrono::seconds RenewalPause(60);
+constexpr const char* TokenRefusal = "Invalid token";
+
+}  // namespace
 
 SocketModule::SocketModule() = default;
 SocketModule::~SocketModule() = default;
@@ -18,9 +27,14 @@ bool SocketModule::Connected() const {
 }
 
 void SocketModule::OnCreate() {
-    _tokenListener = TessikModule::Instance()->OnAccessTokenChanged.Add(
+    _tokenListener = TessikModule::Instance()->OnAccessTokenChanged.Subscribe(
         [this](const std::string& accessToken) { Initialize(GetUrl(), accessToken); });
-    _pauseListener = Core::App()->OnApplicationPause.Add([this](bool paused) {
+    _renewalListener = TessikModule::Instance()->OnAccessTokenRenewed.Subscribe([this](const std::string& accessToken) {
+        _accessToken = accessToken;
+        if (_socket) _socket->SetToken(accessToken);
+        if (_isRefused || !_socket || _socket->WasEnded()) ReplaceSocket();
+    });
+    _pauseListener = Core::App()->OnApplicationPause.Subscribe([this](bool paused) {
         if (!paused && Core::IsValid()) Reconnect();
     });
 }
@@ -30,8 +44,7 @@ std::vector<ModuleType> SocketModule::GetDependencies() {
 }
 
 void SocketModule::Dispose() {
-    if (TessikModule* tessik = TessikModule::Instance()) tessik->OnAccessTokenChanged.Remove(_tokenListener);
-    if (App* app = Core::App()) app->OnApplicationPause.Remove(_pauseListener);
+    for (Engine::Subscription* listener : {&_tokenListener, &_renewalListener, &_pauseListener}) listener->Disconnect();
     DisposeSocket();
 }
 
@@ -95,9 +108,31 @@ void SocketModule::ModuleUpdate(float) {
                 Logger::LogError("Socket Error: " + notice.Text);
                 break;
             case Kind::Event:
-                HandleEvent(notice.Text, SocketIOResponse(notice.Arguments));
+                // After a long sleep, for example. Only when there is no new token need anybody know.
+                if (notice.Text == "error" && notice.Arguments.ToText().find(TokenRefusal) != std::string::npos) {
+                    RenewRefusedToken(SocketIOResponse(notice.Arguments));
+                } else {
+                    HandleEvent(notice.Text, SocketIOResponse(notice.Arguments));
+                }
         }
     }
+}
+
+void SocketModule::RenewRefusedToken(const SocketIOResponse& refusal) {
+    const auto now = std::chrono::steady_clock::now();
+    if (now < _nextRenewal || !GameCore::OnlineSession()) return HandleEvent("error", refusal);
+    _nextRenewal = now + RenewalPause;
+    _isRefused = true;
+    GameCore::OnlineSession()->Renew(_accessToken, [this, refusal](bool isRenewed) {
+        if (!isRenewed) return HandleEvent("error", refusal);
+        if (_isRefused) ReplaceSocket();  // somebody had renewed it before
+    });
+}
+
+void SocketModule::ReplaceSocket() {
+    _isRefused = false;
+    DisposeSocket();
+    Reconnect();
 }
 
 void SocketModule::HandleDisconnect(const std::string& reason) {

@@ -1,4 +1,5 @@
 #pragma once
+#include <chrono>
 #include <functional>
 #include <map>
 #include <memory>
@@ -50,6 +51,8 @@ private:
     static std::string GetUrl();
     void Initialize(const std::string& apiEndpoint, const std::string& accessToken);
     void DisposeSocket();
+    void RenewRefusedToken(const SocketIOResponse& refusal);
+    void ReplaceSocket();
     void HandleEvent(const std::string& name, const SocketIOResponse& response);
     void HandleDisconnect(const std::string& reason);
 
@@ -58,8 +61,11 @@ private:
     std::string _accessToken;
     SocketEvents _events;
     std::map<std::string, std::vector<Callback>> _callbacks;
-    uint32_t _tokenListener = 0;
-    uint32_t _pauseListener = 0;
+    Engine::Subscription _tokenListener;
+    Engine::Subscription _renewalListener;
+    bool _isRefused = false;
+    std::chrono::steady_clock::time_point _nextRenewal;
+    Engine::Subscription _pauseListener;
 };
 
 /// The values of an event as a JSON array, which is never empty.

@@ -149,7 +149,10 @@ void BattleEndUI::OnUIUpdateCustomData(std::any& customData) {
     _rewardsContainer->SetActive(false);
     static const BattleSetup none;
     const BattleSetup& setup = _endData.BattleData ? *_endData.BattleData : none;
-    if (setup.MatchType == MatchmakingExt::GetName(MatchmakingService::QueueType::QuickPlay)) WaitForMatchRewards();
+    // The backend also tells them by itself, but perhaps before this screen was there to listen.
+    using QueueType = MatchmakingService::QueueType;
+    for (const QueueType rewarded : {QueueType::QuickPlay, QueueType::Ranked})
+        if (setup.MatchType == MatchmakingExt::GetName(rewarded)) WaitForMatchRewards();
 
     const BattleSimulation* battle = GameCore::BattleSimulation();
     const std::string localId = battle ? battle->LocalClientId() : "";

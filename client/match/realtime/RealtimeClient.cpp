@@ -107,8 +107,9 @@ bool RealtimeClient::Connect(RealtimeSettings settings) {
     return _state == State::Connecting;
 }
 
-bool RealtimeClient::ReconnectToMaster() {
+bool RealtimeClient::ReconnectToMaster(const std::string& token) {
     if (!IsDisconnected() || _settings.UserId.empty()) return false;
+    if (!token.empty()) _settings.Token = token;
     _retryUntil = Clock::now() + RetryTime;
     OpenChannel();
     return _state == State::Connecting;

@@ -148,8 +148,8 @@ public:
     /// False when the settings cannot work or a connection is up already. How it ends is told by the callbacks.
     bool Connect(RealtimeSettings settings);
     /// With the settings of the last Connect, after the connection has ended. Tries again for a while when there is no
-    /// network.
-    bool ReconnectToMaster();
+    /// network. A token takes the place of the one that may have ended meanwhile.
+    bool ReconnectToMaster(const std::string& token = {});
     /// OnDisconnected follows; nothing when the connection has ended or is about to.
     void Disconnect(DisconnectCause cause = DisconnectCause::DisconnectByClientLogic);
     /// Ends it without telling anybody.

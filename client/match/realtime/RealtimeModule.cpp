@@ -102,7 +102,7 @@ void RealtimeModule::Disconnect(DisconnectCause cause, const std::string& messag
 
 void RealtimeModule::ReconnectToMaster() {
     if (_client && !_client->IsDisconnected()) return;
-    if (_client && _client->ReconnectToMaster()) return;
+    if (_client && _client->ReconnectToMaster(LoginTokens::Read().AccessToken)) return;
     _errorMessage = _client ? "Failed to reconnect to master" : "Client is null";
     OnDisconnected(DisconnectCause::DisconnectByClientLogic);
 }

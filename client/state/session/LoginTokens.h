@@ -11,6 +11,7 @@ struct LoginTokens {
     std::string AccessToken;
     std::string RefreshToken;
 
+    bool operator==(const LoginTokens&) const = default;
     bool IsComplete() const { return !AccessToken.empty() && !RefreshToken.empty(); }
 
     static LoginTokens Read();

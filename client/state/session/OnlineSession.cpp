@@ -6,7 +6,6 @@
 #include "client/api/services/AuthService.h"
 #include "client/menu/LocalizationKeys.h"
 #include "client/state/gamedata/GameDataModule.h"
-#include "client/state/session/LoginTokens.h"
 #include "client/state/user/User.h"
 #include "framework/services/App.h"
 #include "framework/services/MaintenanceModule.h"
@@ -15,6 +14,11 @@
 
 namespace Ostrels {
 namespace {
+
+constexpr std::string_view Scheme = "Bearer ";
+/// So long before its end a token is renewed.
+constexpr float RenewalMargin = 600;
+constexpr std::chrono::seconds RenewalPause(30);
 
 /// Whether the answer says that the tokens are good for nothing. Without an answer, and when the service has troubles
 /// of its own, they may still be good.
@@ -28,6 +32,14 @@ bool IsRefusal(const RequestHandle<AuthService::ValidateTokenResponse>& request)
 
 void OnlineSession::OnCreate() {
     _isLoading = true;
+    auto& backend = *Core::GetModule<TessikHttpRequestsModule>();
+    backend.RenewAuthorization = [this](const std::string& refused,
+                                        const HttpRequests::AuthorizationReceiver& receive) {
+        if (!_userLogged || !refused.starts_with(Scheme)) return receive({});
+        Renew(refused.substr(Scheme.size()), [this, receive](bool isRenewed) {
+            receive(isRenewed ? std::string(Scheme) + _tokens.AccessToken : std::string());
+        });
+    };
     // Who plays decides on the first screen, see InitialState.
     UINavigation::Instance()->OverrideGetBootFirstNode = [](const UIGraphData&) { return nullptr; };
 }
@@ -42,7 +54,9 @@ bool OnlineSession::HasValidTokens() const {
 }
 
 void OnlineSession::SetTokens(const std::string& accessToken, const std::string& refreshToken) {
-    LoginTokens{accessToken, refreshToken}.Store();
+    _tokens = {accessToken, refreshToken};
+    _tokens.Store();
+    _renewAt = Clock::time_point::max();
     TessikModule::Instance()->SetAccessToken(accessToken);
 }
 
@@ -57,18 +71,71 @@ void OnlineSession::Logout() {
     UINavigation::Instance()->GoNextNode("default", NodeIds::Login);
 }
 
+void OnlineSession::Adopt(const LoginTokens& tokens, float lifeInSeconds) {
+    _tokens = tokens;
+    const float wait = std::max(lifeInSeconds - RenewalMargin, lifeInSeconds / 2);
+    _renewAt = Clock::now() + std::chrono::seconds(std::max(static_cast<int64_t>(wait), RenewalPause.count()));
+}
+
+void OnlineSession::ModuleUpdate(float) {
+    if (!_userLogged || Clock::now() < _renewAt) return;
+    _renewAt = Clock::now() + RenewalPause;
+    Renew(_tokens.AccessToken, [](bool) {});
+}
+
+void OnlineSession::Renew(const std::string& refusedAccessToken, std::function<void(bool)> onDone) {
+    if (!_tokens.IsComplete()) return onDone(false);
+    if (refusedAccessToken != _tokens.AccessToken) return onDone(true);
+    _renewals.push_back(std::move(onDone));
+    if (_renewals.size() > 1) return;
+    const auto request = AuthService::ValidateToken(_tokens.AccessToken, _tokens.RefreshToken);
+    request->OnComplete.Add([this, used = _tokens](const RequestHandle<AuthService::ValidateTokenResponse>& answer) {
+        if (_tokens != used) return EndRenewal(_tokens.IsComplete());  // signed out or in meanwhile
+        const AuthService::ValidateTokenResponse& fresh = answer.Result;
+        if (!answer.HasError() && fresh.IsValid()) {
+            Adopt({fresh.AccessToken, fresh.RefreshToken}, fresh.ExpiresInSeconds);
+            _tokens.Store();
+            return EndRenewal(true);
+        }
+        if (!IsRefusal(answer)) return EndRenewal(false);
+        // Another game on this data folder may have renewed them first.
+        const LoginTokens stored = LoginTokens::Read();
+        if (stored.IsComplete() && stored != used) {
+            Adopt(stored, RenewalMargin);
+            return EndRenewal(true);
+        }
+        Logger::LogError("The player's session has ended");
+        LoginTokens::Delete();
+        _tokens = {};
+        EndRenewal(false);
+    });
+}
+
+void OnlineSession::EndRenewal(bool isRenewed) {
+    if (isRenewed) TessikModule::Instance()->RenewAccessToken(_tokens.AccessToken);
+    for (const auto& onDone : std::exchange(_renewals, {})) onDone(isRenewed);
+}
+
 Engine::Task<> OnlineSession::InternalInitialize(Engine::CancellationToken token) {
     _isLoading = true;
     _userLogged = false;
-    const LoginTokens tokens = LoginTokens::Read();
+    LoginTokens tokens = LoginTokens::Read();
     if (!tokens.IsComplete()) {
         SetTokens("", "");
         _isLoading = false;
         co_return;
     }
-    const auto request = AuthService::ValidateToken(tokens.AccessToken, tokens.RefreshToken);
+    auto request = AuthService::ValidateToken(tokens.AccessToken, tokens.RefreshToken);
     co_await request->Task;
     token.ThrowIfCancelled();
+    // Another game on this data folder may have renewed them first.
+    const LoginTokens stored = LoginTokens::Read();
+    if (request->HasError() && IsRefusal(*request) && stored.IsComplete() && stored != tokens) {
+        tokens = stored;
+        request = AuthService::ValidateToken(tokens.AccessToken, tokens.RefreshToken);
+        co_await request->Task;
+        token.ThrowIfCancelled();
+    }
     const AuthService::ValidateTokenResponse fresh = request->Result;
     if (request->HasError() || !fresh.IsValid()) {
         Logger::LogError("The stored access token is invalid");
@@ -84,6 +151,7 @@ Engine::Task<> OnlineSession::InternalInitialize(Engine::CancellationToken token
     }
     InvokeActionOnMainThread([this, fresh] {
         SetTokens(fresh.AccessToken, fresh.RefreshToken);
+        Adopt(_tokens, fresh.ExpiresInSeconds);
         _userLogged = true;
         Core::Modules()->ReAddModule(*GameCore::User());
         OnInitialized.Raise(*this);

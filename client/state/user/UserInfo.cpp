@@ -8,7 +8,7 @@
 namespace Ostrels {
 namespace {
 
-constexpr int NoAnswer = 408;
+constexpr int NoAnswer = 408, TooMany = 429, ServerTrouble = 500;
 
 }  // namespace
 
@@ -57,7 +57,8 @@ RequestHandlePtr<bool> UserInfoContainer::ReloadOnError(RequestHandlePtr<bool> r
 Engine::Task<> UserInfoContainer::InternalInitialize(Engine::CancellationToken token) {
     const auto request = UserService::GetUser();
     co_await request->Task;
-    _wasRefused = request->HasError() && request->StatusCode() != NoAnswer;
+    _wasRefused = request->HasError() && request->StatusCode() != NoAnswer && request->StatusCode() != TooMany &&
+                  request->StatusCode() < ServerTrouble;
     if (request->HasError()) throw std::runtime_error("Failed to get user info " + request->Message());
     token.ThrowIfCancelled();
     _userInfo = request->Result;

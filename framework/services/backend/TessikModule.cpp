@@ -11,6 +11,11 @@ void TessikModule::SetAccessToken(const std::string& accessToken) {
     OnAccessTokenChanged.Raise(accessToken);
 }
 
+void TessikModule::RenewAccessToken(const std::string& accessToken) {
+    _accessToken = accessToken;
+    OnAccessTokenRenewed.Raise(accessToken);
+}
+
 TessikModule::Json TessikModule::GetHeaders() const {
     Json headers;
     headers.Add("Authorization", "Bearer " + _accessToken);

@@ -23,6 +23,9 @@ public:
     /// Raised for every token that is set, also for the same one again.
     Engine::Event<const std::string&> OnAccessTokenChanged;
     void SetAccessToken(const std::string& accessToken);
+    /// Another token of the same player; the earlier one still holds for what is connected with it.
+    Engine::Event<const std::string&> OnAccessTokenRenewed;
+    void RenewAccessToken(const std::string& accessToken);
 
     Json GetHeaders() const;
 

@@ -13,6 +13,8 @@ namespace Ostrels {
 
 namespace {
 
+constexpr long MostRedirections = 10;
+
 struct FreeEasy {
     void operator()(CURL* easy) const { curl_easy_cleanup(easy); }
 };
@@ -90,6 +92,7 @@ void Prepare(Transfer& transfer) {
     // 0 would be no limit at all.
     curl_easy_setopt(easy, CURLOPT_TIMEOUT_MS, static_cast<long>(std::max<int64_t>(transfer.TimeoutInMilliseconds, 1)));
     curl_easy_setopt(easy, CURLOPT_FOLLOWLOCATION, 1L);
+    curl_easy_setopt(easy, CURLOPT_MAXREDIRS, MostRedirections);
     curl_easy_setopt(easy, CURLOPT_PROTOCOLS_STR, "http,https");
     curl_easy_setopt(easy, CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
     curl_easy_setopt(easy, CURLOPT_ACCEPT_ENCODING, "");

@@ -116,7 +116,7 @@ void HttpRequests::StartNext() {
 bool HttpRequests::IsBusy() const {
     const auto isWaitedFor = [](const RequestPtr& request) { return !request->IsBackground; };
     return !_onCompleteActions.empty() || std::ranges::any_of(_starting, isWaitedFor) ||
-           std::ranges::any_of(_pausing, isWaitedFor) ||
+           std::ranges::any_of(_pausing, isWaitedFor) || !_renewing.empty() ||
            std::ranges::any_of(_transferring, [&](const auto& entry) { return isWaitedFor(entry.second); });
 }
 
@@ -172,6 +172,11 @@ void HttpRequests::Receive(RequestPtr request, HttpAnswer answer) {
         FailTry(std::move(request), answer.Failure, reason);
         return;
     }
+    constexpr int unauthorised = 401;
+    if (answer.Status == unauthorised && RenewAuthorization && !request->WasRenewed) {
+        Renew(std::move(request), std::move(answer));
+        return;
+    }
     const std::string& uri = request->Call->Url;
     if (!answer.BodyError.empty()) {
         Logger::LogError("Can't create body of response of request " + uri);
@@ -190,6 +195,26 @@ void HttpRequests::Receive(RequestPtr request, HttpAnswer answer) {
     } catch (const std::exception& exception) {
         FailTry(std::move(request), HttpFailure::None, exception);
     }
+}
+
+void HttpRequests::Renew(RequestPtr request, HttpAnswer answer) {
+    request->WasRenewed = true;
+    const auto& headers = request->Call->Headers;
+    const auto used = std::ranges::find(headers, "Authorization", &std::pair<std::string, std::string>::first);
+    const std::string refused = used == headers.end() ? std::string() : used->second;
+    Request* const key = request.get();
+    _renewing.emplace(key, std::pair(std::move(request), std::move(answer)));
+    RenewAuthorization(refused, [self = std::weak_ptr(_self), key](const std::string& authorization) {
+        const auto owner = self.lock();
+        if (!owner) return;
+        auto [request, answer] = std::move((*owner)->_renewing.extract(key).mapped());
+        if (authorization.empty()) return (*owner)->Receive(std::move(request), std::move(answer));
+        auto call = std::make_shared<HttpCall>(*request->Call);
+        for (auto& [name, value] : call->Headers)
+            if (name == "Authorization") value = authorization;
+        request->Call = std::move(call);
+        (*owner)->BeginTry(std::move(request));
+    });
 }
 
 void HttpRequests::FailTry(RequestPtr request, HttpFailure failure, const std::exception& reason) {
@@ -286,6 +311,8 @@ void HttpRequests::OnDependenciesReady() {
 void HttpRequests::Dispose() {
     if (_disposed) return;
     _disposed = true;
+    _self.reset();
+    RenewAuthorization = nullptr;
     ProcessErrorMessage = nullptr;
     _client.reset();
     _onCompleteActions.clear();
@@ -293,6 +320,8 @@ void HttpRequests::Dispose() {
     for (const RequestPtr& request : _starting) request->Finished.SetResult(ResponseHandle());
     for (const RequestPtr& request : _pausing) request->Finished.SetResult(ResponseHandle());
     for (const auto& [key, request] : _transferring) request->Finished.SetResult(ResponseHandle());
+    for (const auto& [key, waiting] : _renewing) waiting.first->Finished.SetResult(ResponseHandle());
+    _renewing.clear();
     _starting.clear();
     _pausing.clear();
     _transferring.clear();

@@ -95,6 +95,11 @@ public:
     /// Whether anybody but telemetry waits for an answer or its events.
     bool IsBusy() const;
 
+    /// Gives the Authorization header with which a call is repeated; an empty one lets its answer stand.
+    using AuthorizationReceiver = std::function<void(const std::string& authorization)>;
+    /// Asked once for each call that was answered with 401, with the header that was refused.
+    std::function<void(const std::string& refused, AuthorizationReceiver)> RenewAuthorization;
+
     /// Every failed answer that came from the network.
     Engine::Event<const ResponseHandle&> OnError;
     /// While set, no events run; the answers wait.
@@ -139,6 +144,7 @@ private:
         std::shared_ptr<IRequestHandle> Handle;
         Engine::TaskSource<ResponseHandle> Finished;
         bool IsBackground = false;
+        bool WasRenewed = false;
         int Retries = 0;
         int Try = 0;
         float TryBegan = 0;
@@ -159,6 +165,7 @@ private:
     void EndPauses();
     void Transfer(RequestPtr request);
     void Receive(RequestPtr request, HttpAnswer answer);
+    void Renew(RequestPtr request, HttpAnswer answer);
     void FailTry(RequestPtr request, HttpFailure failure, const std::exception& reason);
     void Finish(RequestPtr request, const ResponseHandle& response);
     /// Of a call that nobody knows the outcome of: when the player tries it again, it is still the same deed.
@@ -178,6 +185,9 @@ private:
     std::deque<RequestPtr> _starting;
     std::vector<RequestPtr> _pausing;
     std::unordered_map<Request*, RequestPtr> _transferring;
+    std::unordered_map<Request*, std::pair<RequestPtr, HttpAnswer>> _renewing;
+    // Gone when nobody must call back any more.
+    std::shared_ptr<HttpRequests*> _self = std::make_shared<HttpRequests*>(this);
 
     std::deque<Completed> _onCompleteActions;
     std::chrono::steady_clock::time_point _lastRequestTime = std::chrono::steady_clock::now();

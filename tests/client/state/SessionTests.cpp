@@ -64,6 +64,41 @@ TEST_F(SessionTest, HearsWhatTheBackendTellsByItself) {
     EXPECT_TRUE(RunUntil([] { return GameCore::Socket()->Connected(); }));
 }
 
+// The player plays for longer than a token holds.
+TEST_F(SessionTest, GoesOnWhenTheAccessTokenEnds) {
+    const auto endTokens = [&] { Server.Store().Run("UPDATE access_tokens SET ends = 0"); };
+    const auto askSomething = [&] {
+        return Finish(TessikModule::Instance()->PostAsync<ResponseHandle>(
+            "/dev/generate-item", MakeObject({{"key", "coins"}, {"qty", 7}}), false, 0));
+    };
+    Start();
+    ASSERT_TRUE(RunUntilStarted());
+    ASSERT_TRUE(SignIn("Ada"));
+    ASSERT_TRUE(RunUntil([] { return GameCore::Socket()->Connected(); }));
+    int losses = 0;
+    GameCore::Socket()->OnDisconnect.Add([&](const std::string&) { ++losses; });
+
+    const LoginTokens first = LoginTokens::Read();
+    endTokens();
+    EXPECT_TRUE(askSomething());
+    const LoginTokens second = LoginTokens::Read();
+    EXPECT_NE(second.AccessToken, first.AccessToken);
+    EXPECT_EQ(losses, 0) << "who waits for an opponent would lose their place";
+
+    // The channel is refused after a long sleep, and comes back.
+    endTokens();
+    Server.Stop();
+    EXPECT_TRUE(RunUntil([] { return !GameCore::Socket()->Connected(); }));
+    Server.Start();
+    EXPECT_TRUE(RunUntil([] { return GameCore::Socket()->Connected(); }));
+    EXPECT_TRUE(RunUntil([&] { return LoginTokens::Read() != second; }));
+
+    // Nobody gives a new one: only now are they forgotten.
+    Server.Store().Run("DELETE FROM sessions");
+    EXPECT_FALSE(askSomething());
+    EXPECT_FALSE(GameCore::OnlineSession()->HasValidTokens());
+}
+
 TEST_F(SessionTest, OnlyARefusalSignsThePlayerOut) {
     Start();
     ASSERT_TRUE(RunUntilStarted());

@@ -185,6 +185,15 @@ TEST_F(HttpRequestsTest, FollowsRedirectionsAsTheyAreMeant) {
     }
 }
 
+TEST_F(HttpRequestsTest, LeavesACircleOfRedirections) {
+    Replies = {{302, ""}};
+    Replies[0].Location = "/answer";
+    const auto handle = Http.GetAsync(Url, {}, false, 1);
+    EventsOf(*handle);
+    EXPECT_TRUE(handle->HasError());
+    EXPECT_EQ(Requests.size(), 11u);
+}
+
 TEST_F(HttpRequestsTest, AnAnswerWithoutEndIsRefused) {
     Replies = {{200, std::string(HttpClient::LargestBody + 1, ' ')}};
     const auto handle = Http.GetAsync(Url, {}, false, 1);
