@@ -71,6 +71,7 @@ public:
                 return TellStatus(f, static_cast<const EventOnStatusEvent&>(event));
             case EventOnBoost::ID: {
                 const auto& boost = static_cast<const EventOnBoost&>(event);
+                if (boost.BoostData.Amount == 0) return;
                 char change[16];
                 std::snprintf(change, sizeof change, " %+d.", boost.BoostData.Amount);
                 return Say("  " + Name(f, boost.MonsterRef) + "'s " + StatName(boost.BoostData.Stat) + change);
@@ -166,10 +167,23 @@ private:
                 Say(Name(f, prevented.MonsterRef) + " is held back" + (cause.empty() ? "." : " (" + cause + ")."));
         });
         ForStepOf<BattleStepRedirectAttackState>(f, timelineRef, [&](const BattleStep&, const auto& redirected) {
-            Say("  " + Name(f, redirected.SourceMonsterRef) + " steps in and takes it.");
+            // Before a skill begins, it is not told yet what is taken.
+            std::string text = "  " + Name(f, redirected.SourceMonsterRef) + " steps in and takes it.";
+            _toldSkill ? Say(text) : _afterSkill.push_back(std::move(text));
         });
         ForStepOf<BattleStepPreventFaint>(f, timelineRef, [&](const BattleStep&, const auto& prevented) {
             Say("  " + Name(f, prevented.MonsterRef) + " holds on.");
+        });
+        const auto tellDefeat = [&](ListPtr<EntityRef> targets, const BattleStepSourceData& reason) {
+            const std::string cause = AssetName(f, reason.GetAssetGuid());
+            for (const EntityRef target : f.Resolve(targets))
+                Say("  " + Name(f, target) + " loses all HP" + (cause.empty() ? "." : " (" + cause + ")."));
+        };
+        ForStepOf<BattleStepDefeatMonsterState>(f, timelineRef, [&](const BattleStep&, const auto& defeat) {
+            tellDefeat(defeat.Targets, defeat.TimelineStepState.SourceData);
+        });
+        ForStepOf<BattleStepDefeatMonsterWithStatState>(f, timelineRef, [&](const BattleStep&, const auto& defeat) {
+            tellDefeat(defeat.SelectedTargets, defeat.TimelineStepState.SourceData);
         });
     }
     template <class State, class Tell>
@@ -181,6 +195,10 @@ private:
     void TellSkill(SimFrame& f, const EventAnalyticsOnSkillEvent& use) {
         // Each hit of a skill starts anew.
         if (use.EventType != SkillEventType::Start || std::exchange(_toldSkill, true)) return;
+        TellUse(f, use);
+        for (const std::string& text : std::exchange(_afterSkill, {})) Say(text);
+    }
+    void TellUse(SimFrame& f, const EventAnalyticsOnSkillEvent& use) const {
         const SkillAsset* skill = use.SourceData.GetSkillDefinition(f);
         if (skill && skill->Category() == SkillCategory::Rest) return Say(Name(f, use.MonsterRef) + " rests.");
         std::string targets;
@@ -267,6 +285,7 @@ private:
     std::vector<int> _userTeams;
     int _toldTurn = -1;
     bool _toldSkill = false;  // the one being used
+    std::vector<std::string> _afterSkill;
 };
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "simulation/data/ContentCheck.h"
 
 #include <algorithm>
+#include <array>
 #include <filesystem>
 #include <set>
 #include <sstream>
@@ -81,6 +82,16 @@ constexpr Reference SlotReferences[] = {
     {"ab", "", "context", "Conditionals"},
 };
 
+// Only there an ability can be asked about a skill.
+constexpr std::string_view SkillTriggers[] = {
+    "on_monster_use_skill_hit",      "on_monster_use_skill_ability",  "on_monster_before_use_skill",
+    "on_monster_after_use_skill",    "on_monster_cause_skill_damage", "on_monster_take_skill_damage",
+    "on_monster_lands_skill",        "on_monster_take_skill",         "on_monster_faint_by_skill",
+    "on_monster_prevent_take_skill",
+};
+constexpr std::string_view SkillConditions[] = {"SkillIsCategory", "SkillIsElement", "SkillTargetNumber",
+                                                "MonsterHasSkillElement"};
+
 // Items that the program asks for by their ids.
 struct Needed {
     std::string_view Fragment, Id, Key, Value;
@@ -143,6 +154,7 @@ private:
             for (const JsonNode& item : items->Children()) {
                 ids.insert(item.GetText("id"));
                 if (name == "Abilities") _abilityTypes.emplace(item.GetText("id"), item.GetText("type"));
+                if (name == "Conditionals") _conditionals.emplace(item.GetText("id"), &item);
             }
     }
 
@@ -205,6 +217,7 @@ private:
 
     void CheckSlot(const JsonNode& slot) {
         for (const Reference& reference : SlotReferences) CheckReference(slot, reference);
+        CheckSkillConditions(slot);
         const std::string id = slot.GetText("id");
         const auto type = _abilityTypes.find(id);
         if (type == _abilityTypes.end()) return;
@@ -221,6 +234,27 @@ private:
                    !slot.Find("invoker")) {
             Say("ab", id + " speaks for every creature, not only for its holder, without an invoker condition");
         }
+    }
+
+    void CheckSkillConditions(const JsonNode& slot) {
+        for (const std::string& trigger : TextsOf(slot, "trigger")) {
+            if (std::ranges::find(SkillTriggers, trigger) != std::end(SkillTriggers)) continue;
+            for (const char* key : {"invoker", "container", "context"})
+                for (const std::string& id : TextsOf(slot, key))
+                    if (AsksAboutSkill(id)) Say("ab", id + " asks about a skill, but " + trigger + " has none");
+        }
+    }
+    bool AsksAboutSkill(const std::string& id) const {
+        const auto typeIs = [this](const std::string& condition, const auto& types) {
+            const auto found = _conditionals.find(condition);
+            return found != _conditionals.end() &&
+                   std::ranges::find(types, found->second->GetText("type")) != std::end(types);
+        };
+        if (typeIs(id, SkillConditions)) return true;
+        if (!typeIs(id, std::array{"CombinedType"})) return false;
+        const JsonNode& combined = *_conditionals.find(id)->second;
+        return typeIs(combined.GetText("arg1"), SkillConditions) || typeIs(combined.GetText("arg3"), SkillConditions) ||
+               typeIs(combined.GetText("arg5"), SkillConditions);
     }
 
     void CheckReference(const JsonNode& object, const Reference& reference) {
@@ -252,6 +286,7 @@ private:
     SimKit::Log::Sink _previousSink;
     std::map<std::string, std::set<std::string, std::less<>>, std::less<>> _ids;
     std::map<std::string, std::string, std::less<>> _abilityTypes;
+    std::map<std::string, const JsonNode*, std::less<>> _conditionals;
     std::string _fragment, _item, _lastKey;
     std::set<const JsonNode*> _read, _readObjects;
 };

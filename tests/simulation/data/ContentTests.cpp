@@ -36,7 +36,9 @@ TEST(ContentTests, TellsWhereAProblemIs) {
              "target": "monster", "spCost": 1, "cooldown": 0, "priority": 0, "colour": "red",
              "ab": [{"id": "hurt", "trigger": "on_end_of_turn"}]},
             {"id": "zap"}],
-        "Accessories": [{"id": "hat", "ab": [{"id": "brave"}]}],
+        "Accessories": [{"id": "hat", "ab": [{"id": "brave"}]},
+                        {"id": "cap", "ab": [{"id": "hurt", "trigger": "on_end_of_turn", "context": "zapped"}]}],
+        "Conditionals": [{"id": "zapped", "type": "SkillIsCategory", "arg1": "equal", "arg2": "damage"}],
         "Abilities": [{"id": "hurt", "type": "DealDamage", "abilityKey": "hurt", "arg2": "luck", "arg3": "value", "arg4": 5},
                       {"id": "brave", "type": "MonsterStat", "abilityKey": "brave", "arg1": "attack", "arg2": "value", "arg3": 1}],
         "Emotes": {}})";
@@ -47,7 +49,8 @@ TEST(ContentTests, TellsWhereAProblemIs) {
           "Skills / zap / colour: nobody reads this key", "Skills / zap / id: occurs twice",
           "Skills / zap / ab: hurt does nothing without targets", "Skills / card_rest: the game needs this item",
           "Accessories / hat / rarity: The field rarity of type string not found in hat",
-          "Accessories / hat / ab: brave speaks for every creature", "Emotes: is not an array",
+          "Accessories / hat / ab: brave speaks for every creature",
+          "Accessories / cap / ab: zapped asks about a skill, but on_end_of_turn has none", "Emotes: is not an array",
           "Abilities / hurt / arg2: The field arg2 of type AbilityBaseValue with value luck can't be parsed",
           "Monsters: the document has no such fragment", "timelines.json: can't be read"})
         EXPECT_NE(problems.find(expected), std::string::npos) << expected << "\nin\n" << problems;
