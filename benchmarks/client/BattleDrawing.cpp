@@ -60,6 +60,8 @@ void WatchedBattle(benchmark::State& state) {
             if (i % 120 == 0 && world.Find("hub")) GameCore::BattleRoom()->StartTestSpectator();
             if (i % 120 == 0) tapWhenThere("login_screen/login");
             world.RunFrame(1 / 60.f);
+            painter
+                .Paint();  // as the game does: the battle's pictures go to the graphics card behind the loading screen
             std::this_thread::sleep_for(std::chrono::milliseconds(3));
         }
         if (!isFighting()) {

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "client/battle/ui/BattleViewObject.h"
+#include "framework/core/objects/ObjectsUtils.h"
 #include "framework/services/Logger.h"
 
 namespace Ostrels {
@@ -14,7 +14,7 @@ void ConditionIconUI::SetCondition(const std::string& status) {
     _iconInstance = nullptr;
     const auto icon = std::ranges::find(_icons, status, &MonsterConditionController::Icon::Status);
     Engine::SceneObject* made =
-        icon == _icons.end() ? nullptr : BattleUIUtils::AddStretched(icon->Template, *_container);
+        icon == _icons.end() ? nullptr : ObjectsUtils::AddStretched(icon->Template, *_container);
     if (!made) return;
     _iconInstance = made->Get<MonsterConditionIcon>();
     if (_iconInstance) return _iconInstance->ShowIcon();

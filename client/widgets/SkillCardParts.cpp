@@ -25,7 +25,7 @@ void AbilityIconUI::Initialize(const AbilityData* ability) {
         std::shared_ptr<const Engine::Template> portrait;
         if (!assets->TryGetStatusPortrait(subject, portrait)) return;
         ObjectsUtils::DestroyAllChildrenImmediate(_image->Owner());
-        BattleUIUtils::AddStretched(portrait, _image->Owner());
+        ObjectsUtils::AddStretched(portrait, _image->Owner());
     } else if (type == "AddBoost") {
         Engine::SpriteRef sprite;
         if (assets->TryGetStatPortraitSprite(subject, sprite)) _image->SetSprite(sprite);
@@ -39,7 +39,7 @@ void SkillCardAbilityIconInstance::SetAbility(const AbilityData* ability) {
         return SetEmpty();
     ObjectsUtils::DestroyAllChildrenImmediate(*_container);
     Show();
-    const Engine::SceneObject* made = BattleUIUtils::AddStretched(icon, *_container);
+    const Engine::SceneObject* made = ObjectsUtils::AddStretched(icon, *_container);
     if (auto* shown = made ? made->Get<AbilityIconUI>() : nullptr) shown->Initialize(ability);
 }
 

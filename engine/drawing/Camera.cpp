@@ -18,9 +18,11 @@ glm::mat4 Camera::Projection(glm::vec2 targetSize) const {
     const float width = targetSize.x * Viewport.Width, height = targetSize.y * Viewport.Height;
     const float aspect = width > 0 && height > 0 ? width / height : 1;
     const float half = OrthographicHeight / 2;
-    const float slope = std::tan(glm::radians(FieldOfView) / 2) * std::max(LeastAspect / aspect, 1.0f);
-    const glm::mat4 lens = IsOrthographic ? glm::ortho(-half * aspect, half * aspect, -half, half, Near, Far)
-                                          : glm::perspective(2 * std::atan(slope), aspect, Near, Far);
+    const float widening = std::max(LeastAspect / aspect, 1.0f);
+    const float slope = std::tan(glm::radians(FieldOfView) / 2) * widening;
+    glm::mat4 lens = IsOrthographic ? glm::ortho(-half * aspect, half * aspect, -half, half, Near, Far)
+                                    : glm::perspective(2 * std::atan(slope), aspect, Near, Far);
+    if (!IsOrthographic) lens[2][1] = 1 - 1 / widening;  // the lower edge stays where it is
     return lens * glm::inverse(Place);
 }
 

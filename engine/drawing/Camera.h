@@ -9,7 +9,7 @@ struct Camera {
     bool IsOrthographic = false;
     float FieldOfView = 60;
     /// On a target narrower than this, width / height, the view shows as much from side to side as on one that has it,
-    /// and more above and below.
+    /// and more above.
     float LeastAspect = 0;
     float OrthographicHeight = 10;  // world units from the lower to the upper edge
     float Near = 0.3f, Far = 1000;

@@ -313,6 +313,12 @@ private:
         _nodes.emplace_back().Parent = parent;
         _parts.emplace_back();
         scope.Used[node] = used;
+        // A template that starts from another one means that one's parts by paths, too.
+        for (const Layer& layer : layers) {
+            if (layer.Names == &scope || layer.Names->Used.contains(node)) continue;
+            for (const Scope* inner : used)
+                if (inner->Outer == layer.Names) layer.Names->Used[node].push_back(inner);
+        }
 
         JsonNode placement(JsonNode::Kind::Object);
         size_t mainPart = SIZE_MAX;

@@ -2,6 +2,7 @@
 
 #include "client/GameCore.h"
 #include "client/battle/cameras/AdjustCameraToTargetBounds.h"
+#include "client/battle/cameras/LeaningCamera.h"
 #include "client/battle/view/BattleViewController.h"
 #include "engine/world/World.h"
 #include "framework/core/objects/ContextObjectUtils.h"
@@ -83,6 +84,7 @@ bool BattleCameras::ActivateCamera(const std::string& name, Engine::SceneObject*
     camera.VirtualCamera->SetFollow(follow);
     camera.VirtualCamera->Priority = priority;
     if (auto* const framing = copy->Get<AdjustCameraToTargetBounds>()) framing->Update();
+    if (auto* const leaning = copy->Get<LeaningCamera>(); leaning && follow) leaning->LeanTo(*follow);
     _lastCamerasMap[name] = camera;
     return true;
 }

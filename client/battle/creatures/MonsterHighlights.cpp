@@ -1,5 +1,7 @@
 #include "client/battle/creatures/MonsterHighlights.h"
 
+#include <algorithm>
+
 #include "client/GameCore.h"
 #include "client/GameTables.h"
 #include "client/battle/view/BattleViewController.h"
@@ -113,6 +115,22 @@ void MonsterSelect::SetSelected(bool selected) {
 void MonsterSelect::MonoLateUpdate(float /*deltaTime*/) {
     const BattleMonsterSelector* selection = FindSelection();
     SetSelected(selection && selection->SelectedMonster == _entityRef);
+}
+
+// --- MonsterTeamMark ---
+
+void MonsterTeamMark::MonoLateUpdate(float /*deltaTime*/) {
+    BattleViewController* view = GameCore::BattleViewController();
+    BattleMonsterState* own = nullptr;
+    const bool isStanding = view && view->State().TryGetMonster(_entityRef, own) && own->IsOnBattle && own->Alive;
+    const bool hasTwin = isStanding && std::ranges::any_of(view->State().Teams, [own](const auto& team) {
+                             return std::ranges::any_of(team->Monsters, [own](const auto& other) {
+                                 return other->IsOnBattle && other->Alive && other->IsLocalTeam != own->IsLocalTeam &&
+                                        other->Key == own->Key && other->Skin == own->Skin;
+                             });
+                         });
+    _ring->SetEnabled(hasTwin);
+    if (hasTwin) _ring->SetColor(own->IsLocalTeam ? _ownColor : _otherColor);
 }
 
 // --- MonsterTargetHighlight ---

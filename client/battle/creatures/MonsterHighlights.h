@@ -73,6 +73,24 @@ private:
     bool _selected = false;
 };
 
+/// A ring in the colour of the side, where the same creature also stands on the other one.
+class MonsterTeamMark : public MonoObject, public ILateUpdate, public IMonsterModelPart {
+    ENGINE_CLASS(MonsterTeamMark, MonoObject) {
+        FIELD(_ring, Engine::Required);
+        FIELD(_ownColor);
+        FIELD(_otherColor);
+    }
+
+public:
+    void SetEntityRef(SimKit::EntityRef entity) override { _entityRef = entity; }
+    void MonoLateUpdate(float deltaTime) override;
+
+private:
+    Engine::Ref<Engine::WorldRenderer> _ring;
+    Engine::Color _ownColor{0.3f, 0.7f, 1, 1}, _otherColor{1, 0.4f, 0.35f, 1};
+    SimKit::EntityRef _entityRef;
+};
+
 /// Asks for the creature as it is drawn. Without such a base, a request that fades its weight away would take the
 /// creature with it.
 class MonsterTargetHighlight : public MonoObject, public IMonsterMaterialHandler {

@@ -66,6 +66,11 @@ public:
     void SetScale(float scale);
     void SetFacing(bool invertFacing);
     bool IsFlipped() const;
+    /// From its slot, in the world.
+    void SetOffset(glm::vec3 offset) {
+        const Engine::SceneObject* const slot = Owner().Parent();
+        Owner().SetPosition((slot ? slot->Position() : glm::vec3(0)) + offset);
+    }
 
     bool TryGetTransformReference(std::string_view name, TransformReference& reference) override;
     bool TryGetSkeletonAnimation(Engine::SkeletonAnimation*& skeleton) override;

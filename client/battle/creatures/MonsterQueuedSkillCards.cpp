@@ -10,6 +10,8 @@
 
 namespace Ostrels {
 
+constexpr float HeadRoom = 0.5f;  // world units
+
 // --- A card ---
 
 void MonsterQueuedSkillCard::Initialize(SimFrame& frame, const SkillInstance& skill, bool flipped,
@@ -81,6 +83,13 @@ void MonsterQueuedSkillCardsController::OnSimulationUpdateView(SimFrame& frame, 
     });
 }
 
+void MonsterQueuedSkillCardsController::PlaceAboveHead() {
+    auto* const places = Owner().GetInParents<ITransformReferenceProvider>();
+    ITransformReferenceProvider::TransformReference head;
+    if (!_pivot || !places || !places->TryGetTransformReference("overhead", head)) return;
+    _pivot->SetPosition({head.Position.x, head.Position.y + HeadRoom, _pivot->Position().z});
+}
+
 void MonsterQueuedSkillCardsController::CheckActions(SimFrame& frame) {
     const auto standsIn = [&](uint8_t slotId) {
         const BattleSlot* slot = BattleSlotsUtils::FindSlot(frame, slotId);
@@ -110,6 +119,7 @@ void MonsterQueuedSkillCardsController::CheckQueuedSkills(SimFrame& frame, const
     size_t index = 0;
     while (_usedIndexes.contains(index)) ++index;
     if (isKnown || index >= _containers.size()) return;
+    PlaceAboveHead();
     MonsterQueuedSkillCard* const card = GetWorld().Instantiate(_queuedSkillCardTemplate, _containers[index].Get());
     if (!card) return;
     card->Owner().Stretch();

@@ -43,6 +43,7 @@ class MonsterQueuedSkillCardsController : public MonsterIconsController {
     ENGINE_CLASS(MonsterQueuedSkillCardsController, MonsterIconsController) {
         FIELD(_queuedSkillCardTemplate, Engine::Required);
         FIELD(_containers);
+        FIELD(_pivot);
     }
 
 public:
@@ -54,9 +55,11 @@ private:
     void CheckQueuedSkills(SimFrame& frame, const SkillInstance& skill);
     /// Spread out for several cards, in one place for fewer.
     void ArrangeContainers();
+    void PlaceAboveHead();
 
     Engine::Prototype<MonsterQueuedSkillCard> _queuedSkillCardTemplate;
     std::vector<Engine::Ref<Engine::SceneObject>> _containers;
+    Engine::Ref<Engine::SceneObject> _pivot;  // holds them; stands above the head
     std::vector<glm::vec2> _initialContainerPositions;
     std::vector<Engine::Ref<MonsterQueuedSkillCard>> _queuedSkillCards;
     std::set<size_t> _usedIndexes;  // of containers

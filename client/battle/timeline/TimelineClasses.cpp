@@ -4,7 +4,9 @@
 #include "client/battle/cameras/AdjustCameraToTargetBounds.h"
 #include "client/battle/cameras/BattleCameras.h"
 #include "client/battle/cameras/CameraSequences.h"
+#include "client/battle/cameras/LeaningCamera.h"
 #include "client/battle/timeline/CameraClips.h"
+#include "client/battle/timeline/LeapClipBehaviour.h"
 #include "client/battle/timeline/LookClips.h"
 #include "client/battle/timeline/MarkerClips.h"
 #include "client/battle/timeline/SimTimelineController.h"
@@ -55,7 +57,7 @@ void AddNames(Engine::AssetCatalogue& assets, std::string kind) {
 }  // namespace
 
 void AddBattleTimelineComponents(Engine::World& world) {
-    AddComponents<SimTimelineController, BattleCameras, AdjustCameraToTargetBounds>(world.Classes());
+    AddComponents<SimTimelineController, BattleCameras, AdjustCameraToTargetBounds, LeaningCamera>(world.Classes());
     AddComponents<CameraSequencesList, DollyTrackCameraSequence, SplitScreenCameraSequence>(world.Classes());
     AddComponents<BattlePostProcessingModule, BattleBlackOverlay, BattleVFXController, TextParticle>(world.Classes());
     AddComponents<VFXAnimationSystem, VFXAnimatorSystem, VFXShaderPause, MaterialPropertyAnimation>(world.Classes());
@@ -75,7 +77,7 @@ void AddBattleTimelineComponents(Engine::World& world) {
     AddClips<OverlayBehaviour>(tracks, "OverlayTrack");
     AddClips<PostProcessingBloomBehaviour, PostProcessingChromaticAberrationBehaviour, PostProcessingVignetteBehaviour>(
         tracks, "PostProcessingTrack");
-    AddClips<SkeletonClipBehaviour, SkeletonPauseClipBehaviour>(tracks, "SkeletonTrack");
+    AddClips<SkeletonClipBehaviour, SkeletonPauseClipBehaviour, LeapClipBehaviour>(tracks, "SkeletonTrack");
 
     AddNames<TransformReferenceTable>(world.Assets(), "place");
     AddNames<EventTypeTable>(world.Assets(), "event");

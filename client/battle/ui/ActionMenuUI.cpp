@@ -6,6 +6,7 @@
 #include "client/battle/ui/BattleActionController.h"
 #include "client/battle/ui/BattleViewObject.h"
 #include "client/battle/view/BattleViewController.h"
+#include "client/match/session/BattleSimulation.h"
 #include "client/widgets/Fades.h"
 #include "engine/ui/Canvas.h"
 #include "framework/core/objects/ContextObjectUtils.h"
@@ -38,6 +39,14 @@ void ActionMenuUI::MonoAwake() {
 void ActionMenuUI::MonoDestroy() {
     _changeSkillsRoutine.Kill();
     KillTween(_tween);
+}
+
+void ActionMenuUI::MonoUpdate(float /*deltaTime*/) {
+    // Without a connection nothing refreshes the cards, nor takes what they choose.
+    const BattleSimulation* battle = GameCore::BattleSimulation();
+    if (!battle || battle->CurrentState() != BattleSimulation::State::Paused) return;
+    for (const auto& card : _attackButtons)
+        if (card) card->SetState(IActionButton::State::Disabled);
 }
 
 void ActionMenuUI::Enable(bool enable, float duration, bool force) {
@@ -84,7 +93,7 @@ void ActionMenuUI::SetSkills(SimFrame& frame, SimKit::EntityRef selectedMonster)
         if (skill.GetSkillDefinition(frame)) skills.push_back(skill);
     const size_t count = std::min(skills.size(), _attackButtons.size());
     for (size_t i = 0; i < _attackButtons.size(); ++i) {
-        SkillCardUI* card = _attackButtons[i].Get();
+        BattleSkillCardUI* card = _attackButtons[i].Get();
         if (!card) continue;
         if (i >= count) {
             card->Deactivate();

@@ -1,13 +1,13 @@
 #pragma once
 #include <vector>
 
-#include "client/widgets/SkillCardUI.h"
+#include "client/battle/ui/BattleSkillCardUI.h"
 #include "engine/ui/LayoutGroup.h"
 
 namespace Ostrels {
 
 /// The cards of the creature whose turn it is to choose.
-class ActionMenuUI : public MonoObject {
+class ActionMenuUI : public MonoObject, public IUpdate {
     ENGINE_CLASS(ActionMenuUI, MonoObject) {
         FIELD(_attackButtons);
         FIELD(_layoutGroup, Engine::Required);
@@ -26,12 +26,13 @@ public:
     void InitialSetup() override { _initialPosition = Owner().AnchoredPosition(); }
     void MonoAwake() override;
     void MonoDestroy() override;
+    void MonoUpdate(float deltaTime) override;
 
 private:
     void SetSkills(SimFrame& frame, SimKit::EntityRef selectedMonster);
     Enumerator ChangeSkills(SimKit::EntityRef selectedMonster);
 
-    std::vector<Engine::Ref<SkillCardUI>> _attackButtons;
+    std::vector<Engine::Ref<BattleSkillCardUI>> _attackButtons;
     Engine::Ref<Engine::LayoutGroup> _layoutGroup;
     float _dragThreshold = 1;  // pixels
     Engine::Ref<Engine::SceneObject> _pivot;

@@ -1,11 +1,11 @@
 #include "client/battle/ui/BattleButtons.h"
 
 #include <algorithm>
-#include <cstdio>
 
 #include "client/GameCore.h"
 #include "client/battle/ui/BattleUIController.h"
 #include "client/battle/view/BattleViewController.h"
+#include "client/widgets/ClockText.h"
 #include "client/widgets/Fades.h"
 #include "framework/ui/sequences/TweenManager.h"
 #include "simulation/battle/SimFrame.h"
@@ -15,14 +15,6 @@ namespace Ostrels {
 namespace {
 
 constexpr float PulseScale = 0.1f, PulseDuration = 0.3f, FadeDuration = 0.15f;
-
-/// "01:05"; a second that has begun counts.
-std::string ToClock(float seconds) {
-    const int whole = static_cast<int>(std::max(seconds, 0.0f) + 0.99f);
-    char text[16];
-    std::snprintf(text, sizeof text, "%02d:%02d", whole / 60 % 60, whole % 60);
-    return text;
-}
 
 }  // namespace
 
@@ -87,7 +79,8 @@ void BattleEndOfTurnButtonUI::UpdateTimer(SimFrame& frame, float deltaTime) {
     const BattleConfigurationData* rules = frame.BattleConfiguration();
     if (!state || !rules) return;
     const float seconds = BattleUIUtils::ToSeconds(state->Duration);
-    if (_timerText) _timerText->SetText(ToClock(seconds));
+    if (_timerText)
+        _timerText->SetText(ClockText(std::chrono::ceil<std::chrono::seconds>(std::chrono::duration<float>(seconds))));
     _timerBar->Initialize(BattleUIUtils::FollowTimer(_lastTimerValue, seconds, deltaTime), 0,
                           static_cast<float>(rules->TurnDuration));
     _lastTimerValue = seconds;

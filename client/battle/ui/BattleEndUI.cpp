@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <cstdio>
 
 #include "client/GameCore.h"
 #include "client/api/helpers/RankHelper.h"
@@ -15,6 +14,7 @@
 #include "client/state/user/User.h"
 #include "client/state/user/UserInfo.h"
 #include "client/state/user/UserItems.h"
+#include "client/widgets/ClockText.h"
 #include "client/widgets/Fades.h"
 #include "engine/audio/AudioMixer.h"
 #include "engine/world/AssetCatalogue.h"
@@ -31,14 +31,6 @@ namespace {
 constexpr float SummaryFadeDuration = 0.5f, BlinkDuration = 1;
 constexpr float WinnerAlpha = 1, LoserAlpha = 0.3f;
 constexpr int32_t ManyPoints = 16, PlacementMatches = 5;
-
-/// Only the minutes within the hour show.
-std::string ToClock(float seconds) {
-    const int whole = static_cast<int>(std::max(seconds, 0.0f));
-    char text[16];
-    std::snprintf(text, sizeof text, "%02d:%02d", whole / 60 % 60, whole % 60);
-    return text;
-}
 
 void SetText(const Engine::Ref<Engine::Text>& label, const std::string& text) {
     if (label) label->SetText(text);
@@ -80,7 +72,7 @@ void BattleEndPillar::SetPillar(bool winner, const BattleSetup::SimMonster* mons
     ObjectsUtils::DestroyAllChildrenImmediate(*_previewContainer);
     const std::string id = monster ? MonsterExt::GetModelId(*monster) : "";
     if (id.empty()) return;
-    const Engine::SceneObject* model = BattleUIUtils::AddStretched(
+    const Engine::SceneObject* model = ObjectsUtils::AddStretched(
         GetWorld().Assets().Find<Engine::Template>("Monsters/Menu/Models/" + id + ".prefab"), *_previewContainer);
     auto* shown = model ? model->Get<MonsterModelUI>() : nullptr;
     if (shown && !animation.empty()) shown->PlayAnimation(animation, true);
@@ -127,8 +119,9 @@ void SoundOnEnable::MonoOnEnable() {
 // --- The screen ---
 
 std::string BattleEndUI::DescribeDuration(float seconds) {
+    const std::string duration = ClockText(std::chrono::seconds(static_cast<int64_t>(seconds)));
     return LocalizationKeys::GetBattleMessageTranslation("battle_end_duration",
-                                                         LocalizationKeys::LocKeyValue{"DURATION", ToClock(seconds)});
+                                                         LocalizationKeys::LocKeyValue{"DURATION", duration});
 }
 
 void BattleEndUI::MonoAwake() {

@@ -211,7 +211,7 @@ void BattleSkillMessageUI::InstantiateTamer(SimKit::EntityRef monster) {
     if (_rarityBackground && background != _rarityBackgrounds.end()) _rarityBackground->SetSprite(background->Sprite);
     BattleSceneAssetsLoader::TemplatePtr model;
     if (!assets->TryGetTamerUIModel(tamer->Id(), model)) return;
-    const Engine::SceneObject* made = BattleUIUtils::AddStretched(model, *_modelContainer);
+    const Engine::SceneObject* made = ObjectsUtils::AddStretched(model, *_modelContainer);
     _skeletonGraphic = made ? made->GetInChildren<Engine::SkeletonGraphic>() : nullptr;
     if (_skeletonGraphic && _skeletonGraphic->IsValid()) _skeletonGraphic->State().Set(0, "attack", false);
 }
@@ -287,7 +287,7 @@ void BattleSkillMessageControllerUI::OnSkillEvent(const EventOnSkillEvent& event
     BattleSkillMessageUI* const banner = AddBanner(monster->IsLocalTeam != isTurned);
     if (!banner) return;
     banner->InstantiateTamer(event.MonsterRef);
-    const Keys::LocKeyValue values[] = {{"monsterName", Keys::GetMonsterTranslation(monster->Key)},
+    const Keys::LocKeyValue values[] = {{"monsterName", monster->GetName()},
                                         {"skillName", Keys::GetSkillTranslation(skill->Id()) + "!"}};
     BattlePlayerState* player = nullptr;
     const bool hasPlayer = view->State().TryGetPlayerOfMonster(event.MonsterRef, player);
@@ -308,7 +308,7 @@ void BattleSourceMessageUI::Show(const std::string& title, const std::string& de
     Engine::SceneObject& parent = iconMode == IconMode::Skill    ? *_skillIconContainer
                                   : iconMode == IconMode::Ostrel ? *_ostrelIconContainer
                                                                  : *_iconContainer;
-    if (icon) BattleUIUtils::AddStretched(icon, parent);
+    if (icon) ObjectsUtils::AddStretched(icon, parent);
     KillTween(_hideShowSequence);
     _hideSequence->Set(false, _animationDuration);
     _canvasGroup->SetAlpha(0);

@@ -1,5 +1,7 @@
 #include "client/battle/ui/BattleProfiles.h"
 
+#include <utility>
+
 #include "client/GameCore.h"
 #include "client/battle/assets/BattleSceneAssetsLoader.h"
 #include "client/battle/view/BattleViewController.h"
@@ -38,7 +40,14 @@ void BattleProfileUI::Hide() {
 
 void BattleProfilesUI::OnSimulationUpdateView(SimFrame& frame, float deltaTime) {
     BattleViewController* view = BattleUIUtils::View();
-    if (_shown || !view || view->State().CurrentState.Phase != BattlePhase::Cinematic) return;
+    if (!view) return;
+    if (view->State().CurrentState.Phase != BattlePhase::Cinematic) {
+        // The first choice needs the room.
+        for (const auto& profile : std::exchange(_profiles, {}))
+            if (profile) profile->Hide();
+        return;
+    }
+    if (_shown) return;
     if (_delay > 0) _delay -= deltaTime;
     if (_delay > 0) return;
     _shown = true;
@@ -48,6 +57,7 @@ void BattleProfilesUI::OnSimulationUpdateView(SimFrame& frame, float deltaTime) 
         if (!profile) return;
         profile->Owner().Stretch();
         profile->Initialize(team->Users.front());
+        _profiles.emplace_back(profile);
     };
     show(_localProfileTemplate, _localProfileParent, BattleStateUtils::GetLocalSimTeam(frame));
     show(_oppProfileTemplate, _oppProfileParent, BattleStateUtils::GetOpponentSimTeam(frame));

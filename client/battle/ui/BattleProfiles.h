@@ -1,5 +1,7 @@
 // Who plays whom, shown while a battle begins.
 #pragma once
+#include <vector>
+
 #include "client/battle/ui/BattleViewObject.h"
 #include "client/widgets/HideSequence.h"
 #include "engine/ui/Image.h"
@@ -51,6 +53,7 @@ private:
     Engine::Ref<Engine::SceneObject> _localProfileParent, _oppProfileParent;
     float _delay = 0;  // seconds since the battle came on the screen
     bool _shown = false;
+    std::vector<Engine::Ref<BattleProfileUI>> _profiles;
 };
 
 }  // namespace Ostrels

@@ -66,7 +66,7 @@ void BattleSwitchMenuItemUI::SetCondition(const std::string& condition) {
     const GlobalAssetLoader* assets = GameCore::GlobalAssetsLoader();
     std::shared_ptr<const Engine::Template> portrait;
     if (assets && !condition.empty() && assets->TryGetStatusPortrait(condition, portrait))
-        BattleUIUtils::AddStretched(portrait, *_status);
+        ObjectsUtils::AddStretched(portrait, *_status);
 }
 
 void BattleSwitchMenuItemUI::SetState(State state, bool force) {

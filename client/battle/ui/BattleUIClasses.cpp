@@ -29,7 +29,8 @@ void AddAll(Engine::ClassTable& classes) {
 
 void AddBattleUIComponents(Engine::ClassTable& classes) {
     AddAll<BattleUIController, BattleUI, UserUI, ActionMenuUI, DialogueBoxUI>(classes);
-    AddAll<SkillCardUI, AbilityIconUI, SkillCardAbilityIconInstance, SkillCardAbilityDescription>(classes);
+    AddAll<BattleSkillCardUI, SkillCardUI, AbilityIconUI, SkillCardAbilityIconInstance, SkillCardAbilityDescription>(
+        classes);
     AddAll<SkillCardCooldownController, SkillCardDescription, SkillCardFrame, SkillCardRank>(classes);
     AddAll<BattleEndOfTurnButtonUI, PreviousButtonUI, SwitchButtonUI, BagButtonUI>(classes);
     AddAll<BarUI, BarDiscreteUI, SpBarItem, CooldownBarsUI>(classes);

@@ -39,11 +39,4 @@ float BattleUIUtils::FollowTimer(float shown, float seconds, float deltaTime) {
     return shown + (seconds - shown) * std::clamp(deltaTime * 50, 0.0f, 1.0f);
 }
 
-Engine::SceneObject* BattleUIUtils::AddStretched(const std::shared_ptr<const Engine::Template>& source,
-                                                 Engine::SceneObject& parent) {
-    Engine::SceneObject* const made = parent.GetWorld().Instantiate(source, &parent);
-    if (made) made->Stretch();
-    return made;
-}
-
 }  // namespace Ostrels

@@ -1,16 +1,10 @@
 #pragma once
-#include <memory>
 #include <string>
 
 #include "client/match/session/ISimulationViewUpdate.h"
 #include "framework/core/objects/MonoObject.h"
 #include "simulation/kit/FixedPoint.h"
 #include "simulation/kit/References.h"
-
-namespace Engine {
-class SceneObject;
-class Template;
-}  // namespace Engine
 
 namespace Ostrels {
 
@@ -39,9 +33,6 @@ bool IsChoosing(BattlePhase phase);
 float ToSeconds(SimKit::FP time);
 /// What a bar shows on its way to the seconds that are left.
 float FollowTimer(float shown, float seconds, float deltaTime);
-
-/// Makes one that fills its parent. Null only for a missing template.
-Engine::SceneObject* AddStretched(const std::shared_ptr<const Engine::Template>& source, Engine::SceneObject& parent);
 
 }  // namespace BattleUIUtils
 

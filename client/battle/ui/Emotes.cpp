@@ -1,5 +1,7 @@
 #include "client/battle/ui/Emotes.h"
 
+#include <algorithm>
+
 #include "client/GameCore.h"
 #include "client/battle/assets/BattleSceneAssetsLoader.h"
 #include "client/battle/view/BattleViewController.h"
@@ -10,6 +12,7 @@
 #include "engine/world/World.h"
 #include "framework/core/objects/ObjectsUtils.h"
 #include "framework/core/time/CoreTime.h"
+#include "framework/ui/input/InputModule.h"
 #include "framework/ui/sequences/TweenManager.h"
 #include "simulation/actions/input/Commands.h"
 #include "simulation/battle/SimFrame.h"
@@ -79,6 +82,21 @@ void EmoteControllerUI::CloseMenu() {
     GrowOrShrink(emoteSelectionSequence, *_emoteSelectionContainer, 0);
 }
 
+bool EmoteControllerUI::IsTappedOutside() const {
+    InputModule* input = Core::Input();
+    if (!input || IsGone(*_emoteSelectionContainer)) return false;
+    const std::vector<Engine::Touch> touches = input->Touches();
+    return std::ranges::any_of(touches, [&](const Engine::Touch& touch) {
+        if (touch.Phase != Engine::TouchPhase::Began) return false;
+        const std::vector<Engine::PointerHit>* hits = nullptr;
+        return !input->IsPointerOverUIElement(touch.Position, hits) ||
+               std::ranges::none_of(*hits, [this](const Engine::PointerHit& hit) {
+                   return hit.Object == _emoteSelectionContainer ||
+                          (hit.Object && hit.Object->IsChildOf(*_emoteSelectionContainer));
+               });
+    });
+}
+
 void EmoteControllerUI::SendEmote(int32_t emoteIndex) {
     const BattleSimulation* battle = GameCore::BattleSimulation();
     SimKit::Runner* runner = nullptr;
@@ -102,6 +120,7 @@ void EmoteControllerUI::OnSimulationUpdateView(SimFrame& frame, float /*deltaTim
     open.SetActive(isChoosing && !isSpectating);
     _emoteSelectionContainer->SetActive(isChoosing && !isSpectating);
 
+    if (IsTappedOutside()) CloseMenu();
     const bool isLeftOver = Now() > showLeftEmoteUntil;
     leftEmoteSequence->Set(isLeftOver);
     rightEmoteSequence->Set(Now() > showRightEmoteUntil);
@@ -122,7 +141,7 @@ void EmoteControllerUI::LoadEmote(bool isLocal, int32_t emoteIndex) {
     Engine::SceneObject& content = isLocal ? *_leftDisplayedEmoteContent : *_rightDisplayedEmoteContent;
     ObjectsUtils::DestroyAllChildrenImmediate(content);
     showUntil = Now() + DisplayDuration;
-    BattleUIUtils::AddStretched(emote, content);
+    ObjectsUtils::AddStretched(emote, content);
 }
 
 }  // namespace Ostrels

@@ -64,6 +64,7 @@ private:
     /// In place of what runs in that sequence.
     void GrowOrShrink(Engine::TweenRef& sequence, Engine::SceneObject& object, float targetScale);
     float Now() const;
+    bool IsTappedOutside() const;
 
     Engine::Ref<UIButton> _openEmoteMenuButton;
     Engine::Ref<Engine::SceneObject> _emoteSelectionContainer, _emoteSelectionContent;

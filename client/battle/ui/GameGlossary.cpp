@@ -21,7 +21,7 @@ void GlossaryTerm::Setup(const StatusData& data) {
     if (!assets || !assets->TryGetStatusPortrait(data.Id(), portrait)) return;
     _icon->SetEnabled(false);
     ObjectsUtils::DestroyAllChildrenImmediate(_icon->Owner());
-    BattleUIUtils::AddStretched(portrait, _icon->Owner());
+    ObjectsUtils::AddStretched(portrait, _icon->Owner());
 }
 
 void GameGlossary::MonoAwake() {

@@ -4,10 +4,10 @@
 #include "client/battle/assets/BattleSceneAssetsLoader.h"
 #include "client/battle/view/BattleViewController.h"
 #include "client/match/session/SimulationModule.h"
-#include "client/menu/LocalizationKeys.h"
 #include "client/state/gamedata/Extensions.h"
 #include "client/widgets/Fades.h"
 #include "engine/world/Template.h"
+#include "framework/core/objects/ObjectsUtils.h"
 #include "framework/ui/sequences/TweenManager.h"
 #include "simulation/battle/SimFrame.h"
 
@@ -35,7 +35,7 @@ void ShowMonsterPortrait(const BattleMonsterState& monster, Engine::SceneObject&
     BattleSceneAssetsLoader::TemplatePtr source;
     if (!assets || !assets->TryGetMonsterPortrait(MonsterExt::GetPortraitId(monster), source)) return;
     effect.DestroyChildren(parent);
-    if (const Engine::SceneObject* made = BattleUIUtils::AddStretched(source, parent)) effect.AddObject(*made);
+    if (const Engine::SceneObject* made = ObjectsUtils::AddStretched(source, parent)) effect.AddObject(*made);
 }
 
 // --- BenchMonsterUI ---
@@ -82,7 +82,7 @@ void MonsterUI::UpdateMonster(SimFrame& frame, const BattleMonsterState& monster
         _hpSlider->SetAnimatePreviewColor(isHitNow);
     } else {
         ShowMonsterPortrait(monster, *_portrait, _faintUI->Effect());
-        _monsterName->SetText(LocalizationKeys::GetMonsterTranslation(monster.Key));
+        _monsterName->SetText(monster.GetName());
         if (_monsterLevel) _monsterLevel->SetText(monster.LevelString);
         _hpSlider->Initialize(hp, lost, maxHp);
         _faintUI->Initialize();
@@ -119,8 +119,8 @@ void MonsterUI::Highlight(HighlightMode mode) {
     if (mode == _highlighted) return;
     // Whoever goes straight from one to the other keeps both lit.
     if (mode == HighlightMode::None) {
-        const bool wasTargeted = _highlighted == HighlightMode::Targeted;
-        (wasTargeted ? _onTargetListeners : _listeners).OnUIListenerEvent(ListenerEventType::Normal);
+        _listeners.OnUIListenerEvent(ListenerEventType::Normal);
+        _onTargetListeners.OnUIListenerEvent(ListenerEventType::Normal);
     } else {
         (mode == HighlightMode::Targeted ? _onTargetListeners : _listeners)
             .OnUIListenerEvent(ListenerEventType::Highlighted);

@@ -90,7 +90,10 @@ void StopSpectatingButtonUI::MonoDestroy() {
 }
 
 void StopSpectatingButtonUI::OnSimulationUpdateView(SimFrame& /*frame*/, float /*deltaTime*/) {
-    if (const BattleViewController* view = BattleUIUtils::View()) _hideSequence->Set(!view->IsSpectating());
+    const BattleViewController* view = BattleUIUtils::View();
+    if (!view) return;
+    _hideSequence->Set(!view->IsSpectating());
+    _button->Owner().SetActive(view->IsSpectating());
 }
 
 // --- BattleEndSpectatorUI ---
@@ -126,7 +129,7 @@ void BattleEndSpectatorUI::ShowUser(const BattleSetup::SimUser& user, const Spec
     for (const BattleSetup::SimMonster& monster : user.Monsters) {
         BattleSceneAssetsLoader::TemplatePtr portrait;
         if (!assets->TryGetMonsterPortrait(MonsterExt::GetPortraitId(monster), portrait)) continue;
-        BattleUIUtils::AddStretched(portrait, *panel.OstrelPortraitContainer);
+        ObjectsUtils::AddStretched(portrait, *panel.OstrelPortraitContainer);
     }
 }
 

@@ -1,5 +1,7 @@
 #include "client/battle/vfx/BattleVFXController.h"
 
+#include <algorithm>
+
 #include "client/GameCore.h"
 #include "client/battle/creatures/MonsterView.h"
 #include "client/battle/vfx/TextParticle.h"
@@ -106,7 +108,11 @@ void BattleVFXController::OnModifyMonsterHealth(const EventOnModifyMonsterHealth
     if (use && use->IsCritical) text += "\n" + LocalizationKeys::GetGeneralTranslation("critical");
     glm::vec3 offset = DAMAGE_PARTICLE_OFFSET;
     if (!view->IsOnLocalTeam()) offset.x = -offset.x;
-    Show(DamageTemplate(use ? use->Effectiveness : AttackEffectiveness::Normal), text, view->GetMiddlePoint() + offset);
+    ITransformReferenceProvider::TransformReference head;
+    glm::vec3 place =
+        offset + (view->TryGetTransformReference("overhead", head) ? head.Position : view->GetMiddlePoint());
+    place.y = std::min(place.y, HIGHEST_DAMAGE);
+    Show(DamageTemplate(use ? use->Effectiveness : AttackEffectiveness::Normal), text, place);
 }
 
 void BattleVFXController::OnHeal(const EventOnHeal& event) {

@@ -44,7 +44,10 @@ public:
 
     // World units, in front of the creature.
     static constexpr glm::vec3 Z_OFFSET{0, 0, -3};
-    static constexpr glm::vec3 DAMAGE_PARTICLE_OFFSET{7, -2, -3};  // mirrored for the other side
+    /// From the top of the head, outwards for the own side and mirrored for the other.
+    static constexpr glm::vec3 DAMAGE_PARTICLE_OFFSET{-5, -3.5f, -3};
+    /// The panels at the upper edge hide what rises from above this.
+    static constexpr float HIGHEST_DAMAGE = 8.5f;
 
     /// At a named place of the creature: "center_point", "spine_center". Shows nothing when there is no such place.
     void SpawnTextParticle(const std::string& text, EntityRef monster, std::string_view place);

@@ -2,6 +2,10 @@
 
 #include <algorithm>
 
+#include "engine/world/SceneCamera.h"
+#include "engine/world/World.h"
+#include "framework/core/modules/Core.h"
+#include "framework/ui/camera/CameraManager.h"
 #include "framework/ui/sequences/TweenManager.h"
 
 namespace Ostrels {
@@ -10,17 +14,38 @@ using Engine::Tween;
 
 namespace {
 
-constexpr float FadeTime = 0.25f;  // seconds
+constexpr float FadeTime = 0.25f;     // seconds
+constexpr float EdgeMargin = 0.015f;  // share of the picture
 
 Engine::TweenRef Fade(Engine::WorldRenderer* renderer, float alpha) {
     return Tween::To(renderer, &Engine::WorldRenderer::Alpha, &Engine::WorldRenderer::SetAlpha, alpha, FadeTime);
 }
 
+/// How far the bounds, where they stand now, reach over the left or the right edge of what the camera sees.
+float DistanceInto(const Engine::Bounds& bounds, const Engine::SceneCamera& camera, glm::vec2 screen) {
+    const auto pixel = [&](glm::vec3 point) { return camera.View().WorldToScreen(point, screen).x; };
+    const glm::vec3 center = bounds.Center();
+    const float middle = pixel(center), perUnit = pixel(center + glm::vec3(1, 0, 0)) - middle;
+    if (perUnit <= 0) return 0;
+    const float half = (bounds.Max.x - bounds.Min.x) / 2 * perUnit, margin = screen.x * EdgeMargin;
+    const float least = margin + half, most = screen.x - least;
+    return least < most ? (std::clamp(middle, least, most) - middle) / perUnit : 0;
+}
+
 }  // namespace
+
+float TextParticle::DistanceIntoPicture() const {
+    CameraManager::CameraObject* camera = nullptr;
+    if (!Core::CameraManager() || !Core::CameraManager()->TryGetCameraObject("main", camera) || !camera->Camera())
+        return 0;
+    return DistanceInto(_text->GetBounds(), *camera->Camera(), glm::vec2(GetWorld().Screen.Size));
+}
 
 void TextParticle::Initialize(const std::string& text, glm::vec3 position) {
     _text->SetText(text);
     _text->SetAlpha(0);
+    Owner().SetPosition(position);
+    position.x += DistanceIntoPicture();
     Owner().SetPosition(position);
     const Engine::Ref<Engine::SceneObject> self = &Owner();
     const auto rise = Tween::Of<float>([self] { return self ? self->Position().y : 0; },

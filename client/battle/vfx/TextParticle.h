@@ -28,6 +28,8 @@ public:
     }
 
 private:
+    float DistanceIntoPicture() const;
+
     Engine::Ref<Engine::WorldText> _text;
     float _duration = 1;      // seconds
     float _moveDistance = 4;  // world units

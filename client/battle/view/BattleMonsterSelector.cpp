@@ -258,7 +258,9 @@ bool BattleMonsterSelector::IsPointerOverAnyTargetMonster(EntityRef monster) con
 
 int32_t BattleMonsterSelector::GetSPPreview(SimFrame& frame, const BattleMonsterState& monster, bool& isSource) const {
     isSource = monster.EntityRef == SelectedMonster;
-    if (Mode == SelectorMode::None) return 0;
+    // What the other side plans stays its own; spectators may know it.
+    const BattleViewController* view = GameCore::BattleViewController();
+    if (Mode == SelectorMode::None || !(monster.IsLocalTeam || (view && view->IsSpectating()))) return 0;
     const int32_t queued = GetQueuedSP(frame, monster.EntityRef);
     if (queued > 0 || Mode == SelectorMode::SelectSkill || Mode == SelectorMode::EndOfTurn) return queued;
     return isSource && SelectedSkill ? GetSPCost(frame, SelectedMonster, SelectedSkillSlot) : 0;

@@ -65,7 +65,10 @@ std::string BattleStatusState::GetName() const {
 BattleMonsterState::BattleMonsterState(SimFrame& frame, SimKit::EntityRef entity) : EntityRef(entity) {
     const BattleMonster* monster = frame.Get<BattleMonster>(entity);
     if (!monster) return;
-    if (const auto& setup = frame.Config().BattleSetup) setup->TryGetMonsterName(frame, entity, Nickname);
+    const auto& setup = frame.Config().BattleSetup;
+    const BattlePlayer* player = frame.Get<BattlePlayer>(monster->BattlePlayerRef);
+    const BattleSetup::SimUser* user = setup && player ? setup->FindUserByIndex(player->Id) : nullptr;
+    if (user && monster->Index < user->Monsters.size()) Nickname = user->Monsters[monster->Index].Nickname;
     Key = monster->Key.ToString();
     Skin = monster->Skin.ToString();
     Level = monster->Level;

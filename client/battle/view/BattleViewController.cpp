@@ -57,7 +57,7 @@ bool BattleViewController::IsSpectating() const {
 }
 
 void BattleViewController::EndSpectate() {
-    if (FindBattle()) GameCore::BattleSimulation()->StopSpectating();
+    if (IsSpectating()) GameCore::BattleSimulation()->StopSpectating();
 }
 
 void BattleViewController::Surrender() {

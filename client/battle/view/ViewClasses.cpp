@@ -31,7 +31,7 @@ void AddBattleViewComponents(Engine::ClassTable& classes) {
     AddAll<BattleViewController, Client::BattleSlot, BattleScenario, BattleMusic, TouchMonsterUIBlocker>(classes);
     AddAll<EntityViewModule, CustomEntityViewUpdater, MonsterView, SimSkeletonAnimator>(classes);
     AddAll<MonsterModel, MonsterCameraBounds, MonsterMaterial, TamerModelUI>(classes);
-    AddAll<MonsterHighlight, MonsterSelect, MonsterTargetHighlight, MonsterDefeated>(classes);
+    AddAll<MonsterHighlight, MonsterSelect, MonsterTeamMark, MonsterTargetHighlight, MonsterDefeated>(classes);
     AddAll<MonsterBoost, MonsterBoostsController>(classes);
     AddAll<MonsterConditionView, MonsterConditionIcon, MonsterConditionController>(classes);
     AddAll<MonsterVolatileView, MonsterVolatileController>(classes);

@@ -4,6 +4,7 @@
 #include "client/match/assets/MenuAssetsLoader.h"
 #include "client/state/gamedata/Extensions.h"
 #include "client/state/gamedata/GameDataModule.h"
+#include "engine/world/AssetCatalogue.h"
 #include "engine/world/World.h"
 #include "framework/core/objects/ObjectsUtils.h"
 #include "framework/services/Logger.h"
@@ -30,10 +31,6 @@ Engine::SpriteRef FromMenu(bool (MenuAssetsLoader::*find)(const std::string&, En
     return menu && (menu->*find)(id, sprite) ? sprite : nullptr;
 }
 
-void ShowStretched(const std::shared_ptr<const Engine::Template>& source, Engine::SceneObject& container) {
-    if (Engine::SceneObject* const shown = container.GetWorld().Instantiate(source, &container)) shown->Stretch();
-}
-
 const SkillData* FindSkill(const std::string& id) {
     const SkillData* skill = GameDataModule::FindItem<SkillsData>(id);
     if (!skill) Logger::LogError("Skill data not found for id: " + id);
@@ -51,6 +48,16 @@ Engine::SceneObject* AssetUtils::InstantiateAsset(const std::string& assetId,
 
 void AssetUtils::ReloadAsset(const std::string& assetId, Engine::SceneObject* object) {
     if (IAsset* const record = object ? object->Get<IAsset>() : nullptr) record->OnAssetLoad(assetId);
+}
+
+std::shared_ptr<const Engine::Template> AssetUtils::FindSkillPortrait(const std::string& skillId) {
+    std::shared_ptr<const Engine::Template> portrait;
+    const auto* battle = Core::GetModule<BattleSceneAssetsLoader>();
+    const MenuAssetsLoader* menu = MenuAssets();
+    const bool isFound = (battle && battle->TryGetSkillPortrait(skillId, portrait)) ||
+                         (menu && menu->TryGetSkillPortrait(skillId, portrait));
+    return isFound ? portrait
+                   : Core::World()->Assets().Find<Engine::Template>("SkillsPortraits/" + skillId + ".prefab");
 }
 
 void AvatarAsset::OnAssetLoad(const std::string& id) {
@@ -96,12 +103,8 @@ void LearnSkillAsset::OnAssetLoad(const std::string& id) {
 void LearnSkillAsset::SetSkillPortrait(const std::string& skillId) {
     if (!_skillPortraitContainer) return;
     ObjectsUtils::DestroyAllChildren(*_skillPortraitContainer);
-    std::shared_ptr<const Engine::Template> portrait;
-    const auto* battle = Core::GetModule<BattleSceneAssetsLoader>();
-    const MenuAssetsLoader* menu = MenuAssets();
-    const bool isFound = (battle && battle->TryGetSkillPortrait(skillId, portrait)) ||
-                         (menu && menu->TryGetSkillPortrait(skillId, portrait));
-    if (isFound) GetWorld().Instantiate(portrait, _skillPortraitContainer.Get());
+    if (const auto portrait = AssetUtils::FindSkillPortrait(skillId))
+        GetWorld().Instantiate(portrait, _skillPortraitContainer.Get());
 }
 
 void LearnSkillAsset::SetHeaderColor(const std::string& element) {
@@ -117,7 +120,7 @@ void AccessoryAsset::OnAssetLoad(const std::string& id) {
     const MenuAssetsLoader* menu = MenuAssets();
     if (!menu) return LogMissingMenu();
     std::shared_ptr<const Engine::Template> portrait;
-    if (menu->TryGetAccessoryPortrait(id, portrait)) ShowStretched(portrait, *_container);
+    if (menu->TryGetAccessoryPortrait(id, portrait)) ObjectsUtils::AddStretched(portrait, *_container);
 }
 
 void TamerSkillAsset::OnAssetLoad(const std::string& id) {

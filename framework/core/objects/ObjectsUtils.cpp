@@ -3,6 +3,8 @@
 #include <ranges>
 
 #include "engine/ui/CanvasElement.h"
+#include "engine/world/Template.h"
+#include "engine/world/World.h"
 #include "framework/core/objects/ContextObjectUtils.h"
 
 namespace Ostrels {
@@ -13,6 +15,13 @@ std::vector<Engine::Ref<Engine::SceneObject>> LastToFirst(const Engine::SceneObj
 }
 
 }  // namespace
+
+Engine::SceneObject* ObjectsUtils::AddStretched(const std::shared_ptr<const Engine::Template>& source,
+                                                Engine::SceneObject& parent) {
+    Engine::SceneObject* const made = parent.GetWorld().Instantiate(source, &parent);
+    if (made) made->Stretch();
+    return made;
+}
 
 void ObjectsUtils::DestroyAllChildren(const Engine::SceneObject& parent) {
     for (const auto& child : LastToFirst(parent)) child->Destroy();

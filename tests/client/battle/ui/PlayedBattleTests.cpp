@@ -2,6 +2,7 @@
 #include "client/GameCore.h"
 #include "client/battle/creatures/MonsterView.h"
 #include "client/battle/ui/BattleActionController.h"
+#include "client/battle/ui/BattleSkillCardUI.h"
 #include "client/battle/ui/BattleUIController.h"
 #include "client/battle/view/BattleViewController.h"
 #include "client/battle/view/EntityViewModule.h"
@@ -9,7 +10,6 @@
 #include "client/match/session/BattleSimulation.h"
 #include "client/state/user/Teams.h"
 #include "client/state/user/User.h"
-#include "client/widgets/SkillCardUI.h"
 #include "framework/ui/camera/CameraManager.h"
 #include "simulation/battle/SimFrame.h"
 #include "simulation/battle/abilities/AbilityAssets.h"
@@ -67,11 +67,11 @@ protected:
         }
         return middle;
     }
-    SkillCardUI* Card(int slot) {
+    BattleSkillCardUI* Card(int slot) {
         const Engine::SceneObject* card = World->Find("hud/safe/user/cards/strip/card_" + std::to_string(slot));
-        return card && card->IsActive() ? card->Get<SkillCardUI>() : nullptr;
+        return card && card->IsActive() ? card->Get<BattleSkillCardUI>() : nullptr;
     }
-    glm::vec2 PixelOf(const SkillCardUI& card) { return glm::vec2(card.Owner().PointToWorld({0, 0, 0})); }
+    glm::vec2 PixelOf(const BattleSkillCardUI& card) { return glm::vec2(card.Owner().PointToWorld({0, 0, 0})); }
     /// The first that can be used; skills of that kind first.
     int FindCard(SkillCategory wanted) {
         SimFrame* frame = nullptr;
