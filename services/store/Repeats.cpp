@@ -22,6 +22,15 @@ std::optional<Reply> FindAnswer(Database& store, const std::string& request) {
     return Reply{static_cast<int>(NumberOf(row[0])), Unseal(TextOf(row[1]), request).value_or(""), TextOf(row[2])};
 }
 
+// The player, whose tokens change; for everybody else the token itself.
+std::string CallerOf(Database& store, const Request& request) {
+    const std::string token(request.BearerToken());
+    if (token.empty()) return token;
+    const auto session = store.Run(
+        "SELECT user FROM access_tokens JOIN sessions ON sessions.id = session WHERE token = ?", {Fingerprint(token)});
+    return session.empty() ? token : TextOf(session[0][0]);
+}
+
 }  // namespace
 
 Route HandleOnce(Database& store, Route route) {
@@ -32,7 +41,7 @@ Route HandleOnce(Database& store, Route route) {
         const bool isRemembered = !key.empty() && request.Method != "GET";
         // Only the same caller may have the answer again.
         const std::string name =
-            request.Method + " " + request.Path + " " + key + " " + std::string(request.BearerToken());
+            isRemembered ? request.Method + " " + request.Path + " " + key + " " + CallerOf(store, request) : "";
         if (isRemembered) {
             if (auto answer = FindAnswer(store, name)) return *std::move(answer);
         }

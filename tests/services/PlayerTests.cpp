@@ -395,6 +395,9 @@ TEST_F(PlayerTest, PaysOnceWhenTheAnswerIsLost) {
     EXPECT_NE(player.Ask("POST", "/shop/buy", offer, {{"Idempotency-Key", "k"}}).Failure, HttpFailure::None);
     EXPECT_EQ(player.Ask("POST", "/shop/buy", offer, {{"Idempotency-Key", "k"}}).Status, 200);
     EXPECT_EQ(player.Count("gems"), 140);
+    player.Token = server.Game()->SignIn("ada").Access;  // renewed before the game asks again
+    EXPECT_EQ(player.Ask("POST", "/shop/buy", offer, {{"Idempotency-Key", "k"}}).Status, 200);
+    EXPECT_EQ(player.Count("gems"), 140);
     // The key is the player's own: somebody else with the same one is a different request.
     TestPlayer other(server, "bob");
     EXPECT_EQ(other.Ask("POST", "/shop/buy", offer, {{"Idempotency-Key", "k"}}).Status, 200);
