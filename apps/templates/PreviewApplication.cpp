@@ -76,6 +76,7 @@ PreviewApplication::PreviewApplication(const Options& options)
     Engine::TryWriteFile(_ownContent / "configurations/MyIpSettings.json", R"({"class": "MyIpSettings"})");
     assets.AddFolder(_ownContent);
     _world->Preferences.SetInt("TermsAccepted", 1);
+    _world->Preferences.SetInt("introduction_tutorial", 1);
     const Online::Tokens player = _server.Game()->SignIn("Mira");
     _world->ProtectedStore.SetString("user_access_token", player.Access);
     _world->ProtectedStore.SetString("user_refresh_token", player.Refresh);

@@ -3,6 +3,7 @@
 #include "client/menu/matchmaking/UserProgression.h"
 #include "client/menu/shared/Watermark.h"
 #include "client/menu/shop/ShopModule.h"
+#include "client/menu/tutorial/TutorialModule.h"
 #include "framework/core/modules/ReflectionHelpers.h"
 
 namespace Ostrels {
@@ -27,6 +28,7 @@ void RegisterMenuModules() {
     ReflectionHelpers::Register<UserProgression, IModule>();
     ReflectionHelpers::Register<WatermarkModule, IModule>();
     ReflectionHelpers::Register<ShopModule, IModule>();
+    ReflectionHelpers::Register<TutorialModule, IModule>();
 }
 
 }  // namespace Ostrels

@@ -29,6 +29,7 @@ protected:
         std::string name = (std::filesystem::temp_directory_path() / "game-XXXXXX").string();
         Folder = mkdtemp(name.data());
         World->Preferences.SetInt("TermsAccepted", 1);
+        World->Preferences.SetInt("introduction_tutorial", 1);
     }
     ~GameStartTest() override {
         World.reset();

@@ -56,6 +56,7 @@ protected:
         const std::string refresh = World->ProtectedStore.GetString(LoginTokens::KEY_REFRESH_TOKEN);
         World = std::make_unique<Engine::World>();
         World->Preferences.SetInt("TermsAccepted", 1);
+        World->Preferences.SetInt("introduction_tutorial", 1);
         StartWith(Server.Url(), access, refresh);
     }
     bool OpensMenu() {
