@@ -5,6 +5,8 @@
 #include "client/menu/tutorial/TutorialRunner.h"
 #include "engine/world/World.h"
 #include "framework/core/objects/ContextObjectUtils.h"
+#include "framework/ui/loading/LoadingScreenManager.h"
+#include "framework/ui/navigation/UINavigation.h"
 
 namespace Ostrels {
 
@@ -14,6 +16,12 @@ namespace {
 void Remember(Engine::World& world) {
     world.Preferences.SetInt(TutorialController::Introduction, 1);
     world.Preferences.Save();
+}
+
+/// The tutorial lies on the menu's first screen.
+bool IsMenuShown() {
+    return !Core::LoadingScreen()->IsActive() &&
+           UINavigation::Instance()->LastHistorySceneObject(Context::DefaultContextId);
 }
 
 }  // namespace
@@ -34,7 +42,8 @@ void TutorialController::MonoStart() {
 
 Enumerator TutorialController::InitializeTutorial() {
     const auto isLoading = [] {
-        return !Core::Initialized() || !GameCore::Tutorial() || GameCore::Tutorial()->IsModuleLoading();
+        return !Core::Initialized() || !GameCore::Tutorial() || GameCore::Tutorial()->IsModuleLoading() ||
+               !IsMenuShown();
     };
     while (isLoading()) co_yield NextStep;
     if (GetWorld().Preferences.GetInt(Introduction) == 1) co_return;
