@@ -1,4 +1,5 @@
 #include "client/match/assets/AssetRecords.h"
+#include "client/state/gamedata/ClientFragments.h"
 
 #include "client/battle/assets/BattleSceneAssetsLoader.h"
 #include "client/match/assets/MenuAssetsLoader.h"
@@ -44,6 +45,15 @@ Engine::SceneObject* AssetUtils::InstantiateAsset(const std::string& assetId,
     Engine::SceneObject* const clone = source ? Core::World()->Instantiate(source) : nullptr;
     ReloadAsset(assetId, clone);
     return clone;
+}
+
+std::string AssetUtils::MenuPreviewAddress(const AssetData& asset) {
+    constexpr std::string_view card = "card", cardInInventory = "card_inventory";
+    std::string path = asset.PreviewPath.empty() ? asset.IconPath : asset.PreviewPath;
+    for (size_t at = path.find(card); at != std::string::npos; at = path.find(card, at + cardInInventory.size())) {
+        path.replace(at, card.size(), cardInInventory);
+    }
+    return path.empty() ? path : path + ".prefab";
 }
 
 void AssetUtils::ReloadAsset(const std::string& assetId, Engine::SceneObject* object) {

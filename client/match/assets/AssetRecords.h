@@ -10,6 +10,7 @@
 
 namespace Ostrels {
 
+class AssetData;
 class SkillData;
 
 class IAsset {
@@ -23,6 +24,8 @@ namespace AssetUtils {
 /// A clone without a parent, for that id. Null for a missing template.
 Engine::SceneObject* InstantiateAsset(const std::string& assetId,
                                       const std::shared_ptr<const Engine::Template>& source);
+/// The template that shows a thing large, or its icon when it has none; cards have a look of their own in menus.
+std::string MenuPreviewAddress(const AssetData& asset);
 /// The record must be on the object itself.
 void ReloadAsset(const std::string& assetId, Engine::SceneObject* object);
 /// Null for a skill without a picture.

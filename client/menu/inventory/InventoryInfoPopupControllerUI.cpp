@@ -33,16 +33,6 @@ void Ask(const std::string& title, const std::string& message, std::function<voi
     Core::App()->ShowErrorPopup(question);
 }
 
-/// Cards have a larger look of their own here.
-std::string PreviewAddress(const AssetData& asset) {
-    constexpr std::string_view card = "card", cardInInventory = "card_inventory";
-    std::string path = asset.PreviewPath.empty() ? asset.IconPath : asset.PreviewPath;
-    for (size_t at = path.find(card); at != std::string::npos; at = path.find(card, at + cardInInventory.size())) {
-        path.replace(at, card.size(), cardInInventory);
-    }
-    return path.empty() ? path : path + ".prefab";
-}
-
 void GoNext(int32_t tag, const std::any& customData = {}) {
     UINavigation::Instance()->GoNext(Context::DefaultContextId, tag, customData);
 }
@@ -74,8 +64,8 @@ void InventoryInfoPopupControllerUI::Initialize(const UserItemPtr& userItem, boo
     Owner().SetActive(true);
     _itemName->SetText(_userItem->Name());
     _itemDescription->SetText(_userItem->Description());
-    _itemQuantity->SetText(LocalizationKeys::GetTranslation(
-        "General/copies", {"quantity", std::to_string(_userItem->Quantity())}));
+    _itemQuantity->SetText(
+        LocalizationKeys::GetTranslation("General/copies", {"quantity", std::to_string(_userItem->Quantity())}));
     SetRank(_userItem->Rarity);
     SetPreview(_userItem->ItemId);
     _destroyButton->Setup([this] { OnDestroyButtonClick(); });
@@ -93,7 +83,7 @@ void InventoryInfoPopupControllerUI::SetRank(const std::string& rank) {
 
 void InventoryInfoPopupControllerUI::SetPreview(const std::string& itemId) {
     const auto* const asset = GameDataModule::FindItem<AssetsData>(itemId);
-    const std::string address = asset ? PreviewAddress(*asset) : "";
+    const std::string address = asset ? AssetUtils::MenuPreviewAddress(*asset) : "";
     if (address.empty()) {
         PlacePreview(nullptr);
         _previewLoader.CancelLoading();

@@ -145,16 +145,12 @@ void CardStep::DestroyPreview() {
 void CardStep::MonoStart() {
     const auto* const assets = GameCore::GameData()->Data()->GetDataFragment<AssetsData>();
     const AssetData* const asset = assets ? assets->Find(_cardId) : nullptr;
-    std::string address = asset ? asset->PreviewPath : "";
+    const std::string address = asset ? AssetUtils::MenuPreviewAddress(*asset) : "";
     if (address.empty()) {
         DestroyPreview();
         return _previewLoader.Dispose();
     }
-    constexpr std::string_view Card = "card", InMenus = "card_inventory";
-    for (size_t at = 0; (at = address.find(Card, at)) != std::string::npos; at += InMenus.size()) {
-        address.replace(at, Card.size(), InMenus);
-    }
-    _previewLoader.LoadAsset<Engine::Template>(address + ".prefab",
+    _previewLoader.LoadAsset<Engine::Template>(address,
                                                [this](const auto& source, auto state) { Show(source, state); });
 }
 
