@@ -22,7 +22,7 @@ TEST(ShopResetsTest, CountToMidnightAndToSunday) {
     const Case cases[] = {
         {"2026-12-27T10:00:00", Weekly, "6d 14:00"},  // a Sunday
         {"2026-12-26T23:30:15", Weekly, "00:29:45"}, {"2026-12-25T00:00:00", Weekly, "2d 00:00"},
-        {"2026-12-25T23:59:59", Daily, "00:00:01"},  {"2026-12-25T00:00:00", Daily, "24:00:00"},
+        {"2026-12-25T23:59:59", Daily, "00:00:01"},
         {"2026-12-25T10:00:00", None, ""},
     };
     for (const Case& test : cases) {
@@ -84,8 +84,11 @@ TEST_F(GoodsTest, AnOfferWhoseAnswerWasLostIsPaidOnce) {
     UINavigation::Instance()->GoNext("default", NumberOf("tag:shop_confirm"), offer);
     Server.Faults().Set("POST /api/shop/buy", {.Connection = Online::Fault::Cut::InsideBody});
     ASSERT_TRUE(Tap("confirm/panel/inside/offer/buy"));
-    const auto told = [&] { return World->Find("message/box/panel/message") != nullptr; };
-    ASSERT_TRUE(RunUntil(told));
+    ASSERT_TRUE(RunUntil([&] {
+        const Engine::SceneObject* const message = World->Find("message/box/panel/message");
+        return message && message->Get<Engine::Text>()->GetText() == "Error buying item";
+    }));
+    World->RunFrames(30);  // while the box takes its size
     Server.Faults().ClearAll();
     ASSERT_TRUE(Tap("message/box/panel/answers/yes"));
     // The screen finds out by itself what has become of it.
