@@ -1,5 +1,7 @@
 #include "framework/ui/popups/BasePopUpController.h"
 
+#include <algorithm>
+
 #include "framework/core/objects/ContextObjectUtils.h"
 #include "framework/ui/navigation/UINavigation.h"
 #include "framework/ui/popups/UIElementsExt.h"
@@ -32,7 +34,11 @@ void BasePopUpController::Show(const BasePopUpCustomData& data) {
 }
 
 void BasePopUpController::Answer(std::function<void()> action) {
-    if (_closeCalled) return;  // it stays for some frames while it fades
+    // It stays for some frames while it fades, also when the back key has closed it.
+    const UINavigation* const navigation = UINavigation::Instance();
+    const auto* const history = navigation ? navigation->GetHistory(ContextObjectUtils::GetContextId(this)) : nullptr;
+    const bool hasLeft = history && _uiNodeHandler && std::ranges::find(*history, _uiNodeHandler) == history->end();
+    if (_closeCalled || hasLeft) return;
     Close();
     if (action) action();
 }
