@@ -378,11 +378,14 @@ RequestHandlePtr<UserMonsterPresetPtr> UserMonsterPresets::UpdatePreset(const Us
 RequestHandlePtr<UserMonsterPresetPtr> UserMonsterPresets::CreatePreset(const UserMonsterPresetPtr& preset) {
     const RequestHandlePtr<UserMonsterPresetPtr> request = TrainingCenterService::CreatePreset(preset);
     request->OnComplete.Add([this, preset](const RequestHandle<UserMonsterPresetPtr>& answer) {
-        if (!answer.Result->Exists()) return;
+        if (answer.HasError() || !answer.Result->Exists()) return;
         _presets.Set(answer.Result->Id, answer.Result);
         for (const UserItemPtr& item : preset->GetAccessories()) {
-            if (item->IsValid()) GameCore::User()->Items().SetRaceboundItem(preset->MonsterKey, item);
+            if (!item->IsValid()) continue;
+            GameCore::User()->Items().SetRaceboundItem(preset->MonsterKey, item);
+            GameCore::User()->Items().SetEquippedItem(item->Id, true);
         }
+        OnPresetsCreated.Raise(*this);
     });
     ReloadOnError(request, "Failed to create preset: ");
     return request;
