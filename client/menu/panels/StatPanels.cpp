@@ -119,7 +119,7 @@ std::string GeneralStatsUI::GetStatString(const UserMonsterPreset& preset) const
 void GeneralStatsUI::ShowStat(const std::string& text, std::optional<int32_t> length) {
     UpdateTile(LocalizationKeys::GetStatTranslation(_stat));
     UpdateText(text);
-    if (_bar && length) _bar->SetFillAmount(std::clamp(static_cast<float>(*length) / _barMaximum, 0.0f, 1.0f));
+    if (_bar && length) _bar->SetValue(static_cast<float>(*length));
 }
 
 void GeneralStatsUI::UpdateStat() {

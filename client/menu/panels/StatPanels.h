@@ -8,6 +8,7 @@
 #include "client/state/user/UserItem.h"
 #include "client/state/user/UserMonsterPreset.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
 #include "framework/ui/navigation/UIContent.h"
 
@@ -66,7 +67,6 @@ class GeneralStatsUI : public BaseStatUI {
         FIELD(_secondIconStartLoadSequence);
         FIELD(_secondIconFinishLoadSequence);
         FIELD(_bar);
-        FIELD(_barMaximum);
     }
 
 public:
@@ -94,8 +94,7 @@ private:
     bool _isStat = true;
     Engine::Ref<Sequence> _firstIconStartLoadSequence, _firsIconFinishLoadSequence;
     Engine::Ref<Sequence> _secondIconStartLoadSequence, _secondIconFinishLoadSequence;
-    Engine::Ref<Engine::Image> _bar;  // filled by the value
-    float _barMaximum = 150;
+    Engine::Ref<Engine::Slider> _bar;  // shows the value
     const MonsterData* _monsterData = nullptr;
     UserMonsterPresetPtr _preset;
     UserItemPtr _item;

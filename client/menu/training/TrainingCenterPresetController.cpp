@@ -45,6 +45,8 @@ void TrainingCenterPresetController::UpdateUI() {
     _name->SetText(exists ? _preset->Name : LocalizationKeys::GetTrainingCenterTranslation("create_preset"));
     _invalidAlertIcon->SetActive(exists && !_preset->IsValid);
     if (_existing) _existing->SetActive(exists);
+    if (_new) _new->SetActive(!exists);
+    _editPresetButton->SetText(LocalizationKeys::GetTrainingCenterTranslation(exists ? "edit" : "create"));
     _favoriteToggle->SetInteractable(exists);
     _favoriteToggle->SetIsOn(_preset->IsFavorite);
     _statsContainer->UpdatePreset(_preset);

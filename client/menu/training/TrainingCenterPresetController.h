@@ -21,6 +21,7 @@ class TrainingCenterPresetController : public MonoObject {
         FIELD(_canvasGroup, Engine::Required);
         FIELD(_hideSequence, Engine::Required);
         FIELD(_existing);
+        FIELD(_new);
     }
 
 public:
@@ -48,7 +49,7 @@ private:
     Engine::Ref<EquippedSkillsController> _skillsController;
     Engine::Ref<Engine::CanvasGroup> _canvasGroup;
     Engine::Ref<HideSequence> _hideSequence;
-    Engine::Ref<Engine::SceneObject> _existing;  // parts that only a saved preset needs
+    Engine::Ref<Engine::SceneObject> _existing, _new;  // parts that only a saved preset, or only a new one, has
     UserMonsterPresetPtr _preset;
     Engine::Subscription _favoriteListener;
 };
