@@ -28,6 +28,8 @@ void TrainingCenterPresetController::Appear() {
 void TrainingCenterPresetController::Setup(const MonsterData& monsterData) {
     Appear();
     _preset = std::make_shared<UserMonsterPreset>(monsterData);
+    const auto presets = GameCore::TrainingCenter()->Presets().GetPresetsByMonster(monsterData.Id());
+    _preset->Order = presets.empty() ? 1 : presets.back()->Order + 1;  // as the backend will number it
     UpdateUI();
     _monster->UpdateMonsterPortrait(monsterData);
 }
