@@ -4,6 +4,8 @@
 #include "client/match/room/BattleRoom.h"
 #include "client/menu/LocalizationKeys.h"
 #include "client/menu/matchmaking/MatchmakingContainerUI.h"
+#include "client/state/user/Teams.h"
+#include "client/state/user/User.h"
 #include "client/widgets/ClockText.h"
 #include "engine/world/World.h"
 
@@ -28,6 +30,8 @@ void MatchmakingSearchUI::MonoAwake() {
 
 void MatchmakingSearchUI::OnUIInitialized(const InitializationData&) {
     MatchmakingContainerUI::SetBackButtonVisibility(Owner(), false);
+    TeamPtr team;
+    if (_models && GameCore::User()->Teams().TryGetTeam(Search().StartData().TeamId, team)) _models->Initialize(team);
 }
 
 void MatchmakingSearchUI::OnStateChanged(MatchmakingStep state) {

@@ -1,5 +1,6 @@
 #pragma once
 #include "client/match/room/MatchmakingState.h"
+#include "client/menu/team/MyTeamUIModels.h"
 #include "engine/ui/Text.h"
 #include "framework/core/objects/ContextObjects.h"
 #include "framework/ui/navigation/UIContent.h"
@@ -17,6 +18,7 @@ class MatchmakingSearchUI : public UIContent, public IUpdate {
         FIELD(_codeText, Engine::Required);
         FIELD(_codeContainer, Engine::Required);
         FIELD(_copyCodeButton, Engine::Required);
+        FIELD(_models);
     }
 
 public:
@@ -33,6 +35,7 @@ private:
     Engine::Ref<Engine::Text> _searchText, _buttonText, _timeInQueueText, _codeText;
     Engine::Ref<Engine::SceneObject> _codeContainer;
     Engine::Ref<Engine::Button> _copyCodeButton;
+    Engine::Ref<MyTeamUIModels> _models;  // of the team that waits
     Engine::Subscription _stateListener;
 };
 

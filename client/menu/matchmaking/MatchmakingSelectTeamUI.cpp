@@ -43,7 +43,11 @@ void MatchmakingSelectTeamController::OnUIInitialized(const InitializationData&)
     GridViewInitConfig<TeamPtr, MatchmakingSelectTeamCard> content;
     content.Elements = GameCore::User()->Teams().List();
     content.CellTemplate = _teamCardTemplate;
-    content.OnCellSelected = [this](MatchmakingSelectTeamCard& card) { _lastTeam = card.TeamId(); };
+    content.OnCellSelected = [this](MatchmakingSelectTeamCard& card) {
+        _lastTeam = card.TeamId();
+        TeamPtr team;
+        if (_models && GameCore::User()->Teams().TryGetTeam(_lastTeam, team)) _models->Initialize(team);
+    };
     _teamScrollView->SetContent(std::move(content));
     _teamScrollView->JumpTo(0, true);
     MatchmakingContainerUI::SetBackButtonVisibility(Owner(), true);

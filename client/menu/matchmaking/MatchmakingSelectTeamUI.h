@@ -5,6 +5,7 @@
 
 #include "client/menu/cells/MonsterGridElements.h"
 #include "client/menu/cells/TamerGridElements.h"
+#include "client/menu/team/MyTeamUIModels.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
@@ -50,6 +51,7 @@ class MatchmakingSelectTeamController : public UIContent {
         FIELD(_teamScrollView, Engine::Required);
         FIELD(_teamCardTemplate, Engine::Required);
         FIELD(_nextButton, Engine::Required);
+        FIELD(_models);
     }
 
 public:
@@ -66,6 +68,7 @@ private:
     Engine::Ref<GridView> _teamScrollView;
     Engine::Prototype<MatchmakingSelectTeamCard> _teamCardTemplate;
     Engine::Ref<Engine::Button> _nextButton;
+    Engine::Ref<MyTeamUIModels> _models;  // of the selected team
     std::string _lastTeam;
 };
 

@@ -1,7 +1,6 @@
 #include "client/menu/team/MyTeamEditScreen.h"
 
 #include "client/GameCore.h"
-#include "client/match/assets/AssetLoaderComponents.h"
 #include "client/menu/LocalizationKeys.h"
 #include "client/state/user/Teams.h"
 #include "client/state/user/TrainingCenterModule.h"

@@ -1,6 +1,7 @@
 #pragma once
 #include <vector>
 
+#include "client/match/assets/AssetLoaderComponents.h"
 #include "client/menu/grids/ItemGrids.h"
 #include "client/menu/team/MyTeamEditPresets.h"
 #include "client/widgets/HideSequence.h"
@@ -9,9 +10,6 @@
 #include "framework/ui/widgets/UIToggle.h"
 
 namespace Ostrels {
-
-class MonsterUIModelAssetLoaderComponent;
-class TamerUIModelAssetLoaderComponent;
 
 /// What the grids of the editor are there for.
 enum class TeamEditState { Monsters = 0, Tamer = 1, Skill = 2 };

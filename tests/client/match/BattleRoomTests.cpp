@@ -16,6 +16,9 @@
 #include "client/match/room/MatchmakingState.h"
 #include "client/match/room/RoomPhases.h"
 #include "client/match/session/BattleSimulation.h"
+#include "client/menu/grids/ItemGrids.h"
+#include "client/menu/matchmaking/MatchmakingTeamSelectMembers.h"
+#include "client/menu/matchmaking/UserProgression.h"
 #include "client/state/gamedata/GameDataModule.h"
 #include "client/state/session/LoginTokens.h"
 #include "client/state/user/Teams.h"
@@ -383,6 +386,241 @@ TEST_F(BattleRoomTest, LocalBattlesBeginAnewAndLeadBackToTheMenu) {
     ASSERT_TRUE(OpensMenu());
     EXPECT_TRUE(Tells("It broke"));
     EXPECT_TRUE(IsIn(BattleSimulation::State::Idle));
+}
+
+// --- The screens on the way to a match
+
+class MatchScreensTest : public BattleRoomTest {
+protected:
+    static int32_t NodeOf(const std::string& name) {
+        for (const auto& layer : UINavigation::Instance()->GraphData().Layers())
+            for (const UINodeData& node : layer->Nodes)
+                if (node.Text == name) return node.Id;
+        return 0;
+    }
+    /// As the hub's buttons do.
+    static bool Open(const std::string& node) { return UINavigation::Instance()->GoNextNode("default", NodeOf(node)); }
+    bool IsAt(const std::string& node) {
+        return RunUntil([&] { return UINavigation::Instance()->IsCurrentNode("default", NodeOf(node)); });
+    }
+    bool TapIn(const std::string& screen, const std::string& path) {
+        return Tap("container/safe/pivot/" + screen + "/inside/" + path);
+    }
+    std::string TextAt(const std::string& path) {
+        const Engine::SceneObject* const object = World->Find(path);
+        return object && object->Get<Engine::Text>() ? object->Get<Engine::Text>()->GetText() : "";
+    }
+    Teams& PlayersTeams() { return GameCore::User()->Teams(); }
+};
+
+TEST_F(MatchScreensTest, EveryStepCanBeTakenBackAndSecondTapsDoNoHarm) {
+    StartAs("Ada");
+    ASSERT_TRUE(OpensMenu());
+    ASSERT_TRUE(Open("game_mode"));
+    for (const char* mode : {"quick_play", "ranked"}) {
+        ASSERT_TRUE(IsAt("game_mode"));
+        ASSERT_TRUE(TapIn("game_mode", mode));
+        Room().Start(BattleRoom::QueueType::Practice);  // too late
+        ASSERT_TRUE(IsAt("team_selection"));
+        ASSERT_TRUE(TapIn("team_selection", "next"));
+        ASSERT_TRUE(IsAt("search"));
+        EXPECT_EQ(Room().Queue(), std::string(mode) == "ranked" ? BattleRoom::QueueType::Ranked
+                                                               : BattleRoom::QueueType::QuickPlay);
+        EXPECT_EQ(Search().StartData().TeamId, FirstTeam());
+        ASSERT_TRUE(TapIn("search", "cancel"));
+        Search().CancelSearch(false);
+        ASSERT_TRUE(IsAt("team_selection"));
+        ASSERT_TRUE(Tap("container/safe/back"));
+        ASSERT_TRUE(IsAt("game_mode"));
+        ASSERT_TRUE(RunUntil([&] { return Room().IsIn<IdleState>(); }));
+    }
+
+    ASSERT_TRUE(TapIn("game_mode", "friends"));
+    ASSERT_TRUE(TapIn("team_selection", "next"));
+    ASSERT_TRUE(IsAt("code_selection"));
+    ASSERT_TRUE(Tap("container/safe/back"));
+    ASSERT_TRUE(IsAt("team_selection"));
+    ASSERT_TRUE(TapIn("team_selection", "next"));
+    ASSERT_TRUE(IsAt("code_selection"));
+    const std::string box = "container/safe/pivot/code_selection/inside/box/inside/";
+    ASSERT_TRUE(RunUntil([&] { return World->Find(box + "code") != nullptr; }));
+    auto& code = *World->Find(box + "code")->Get<Engine::InputField>();
+    const auto& confirm = *World->Find(box + "confirm")->Get<Engine::Button>();
+    EXPECT_EQ(code.GetText(), Search().UniqueCode());
+    struct {
+        const char* Typed;
+        bool IsValid;
+    } const cases[] = {{"ABC", false}, {"ABCD", true}, {"ABCDEFGHIJKL", true}};
+    for (const auto& [typed, isValid] : cases) {
+        code.SetText(typed);
+        EXPECT_EQ(confirm.IsInteractable(), isValid) << typed;
+    }
+    ASSERT_TRUE(Tap(box + "confirm"));
+    ASSERT_TRUE(IsAt("search"));
+    ASSERT_TRUE(RunUntil([&] { return TextAt("container/safe/pivot/search/inside/code/code_text") == "ABCDEFGHIJKL"; }));
+    ASSERT_TRUE(RunUntil([&] { return Search().CurrentState() == Step::Searching; }));
+
+    // Nobody would tell of a match any more.
+    Server.Stop();
+    ASSERT_TRUE(Tells("Disconnected from matchmaking"));
+    ASSERT_TRUE(IsAt("team_selection"));
+    ASSERT_TRUE(Tap("container/safe/back"));
+    ASSERT_TRUE(IsAt("game_mode"));
+    ASSERT_TRUE(Tap("container/safe/back"));
+    EXPECT_TRUE(IsAt("hub"));
+}
+
+TEST_F(MatchScreensTest, ATeamThatWasPutTogetherFightsAsItIs) {
+    StartAs("Ada");
+    ASSERT_TRUE(OpensMenu());
+    ASSERT_TRUE(Open("team"));
+    ASSERT_TRUE(Tap("teams/safe/inside/list/grid/viewport/content/team_row[1]"));
+    ASSERT_TRUE(Tap("teams/safe/inside/edit"));
+    ASSERT_TRUE(IsAt("team_editor"));
+    const std::string inside = "team_editor/safe/inside/";
+    const TeamPtr stored = PlayersTeams().List()[1];
+    const auto ids = [](const Team& team) {
+        std::vector<std::string> names;
+        for (const UserMonsterPresetPtr& preset : team.Presets()) names.push_back(preset->MonsterKey);
+        return names;
+    };
+    const auto before = ids(*stored);
+    ASSERT_EQ(before, (std::vector<std::string>{"brinejack", "tunnelmo", "emberwick", "kilnox"}));
+
+    const auto choose = [&](const std::string& grid, const std::function<bool(GridViewCell&)>& isWanted) {
+        return RunUntil([&] {
+            const Engine::SceneObject* const view = World->Find(inside + grid + "/viewport/content");
+            if (!view) return false;
+            for (GridViewCell* cell : view->GetAllInChildren<GridViewCell>()) {
+                if (!isWanted(*cell)) continue;
+                cell->SetSelected(true);
+                return true;
+            }
+            return false;
+        });
+    };
+    const auto chooseOstrel = [&](const std::string& key) {
+        return choose("monsters_view/ostrel_grid", [&](GridViewCell& cell) {
+            const auto& monster = dynamic_cast<SelectableMonsterGridElement&>(cell);
+            return monster.Data && monster.Data->Id() == key;
+        });
+    };
+    ASSERT_TRUE(choose("tamers_view/tamers_panel/tamer_grid", [&](GridViewCell& cell) {
+        const auto& tamer = dynamic_cast<SelectableTamerGridElement&>(cell);
+        return tamer.UserItem && tamer.UserItem->Id != stored->TamerId;
+    }));
+    ASSERT_TRUE(choose("tamers_view/skills_panel/skill_grid", [&](GridViewCell& cell) {
+        const auto& skill = dynamic_cast<SelectableTamerSkillGridElement&>(cell);
+        return skill.UserItem && skill.UserItem->Id != stored->SkillId;
+    }));
+    ASSERT_TRUE(Tap(inside + "places/creature_1"));
+    World->RunFrames(30);
+    const TeamPtr edited = PlayersTeams().GetSelectedTeam();
+    ASSERT_TRUE(edited);
+    EXPECT_EQ(ids(*edited), before) << "looking at a place changes nothing";
+    ASSERT_TRUE(chooseOstrel("kilnox"));  // from another place
+    World->RunFrames(30);
+    EXPECT_EQ(ids(*edited), (std::vector<std::string>{"brinejack", "kilnox", "emberwick", "tunnelmo"}));
+    ASSERT_TRUE(Tap(inside + "places/creature_0"));
+    World->RunFrames(30);
+    ASSERT_TRUE(chooseOstrel("sparkit"));
+    World->RunFrames(30);
+    const std::vector<std::string> wanted{"sparkit", "kilnox", "emberwick", "tunnelmo"};
+    EXPECT_EQ(ids(*edited), wanted);
+    EXPECT_EQ(ids(*stored), before) << "only saving changes the team";
+    edited->ChangeName("Stoneheads");
+    ASSERT_TRUE(Tap("team_editor/safe/inside/bar/save"));
+    ASSERT_TRUE(IsAt("team"));
+    World->RunFrames(60);
+    EXPECT_EQ(PopupText(), "");
+    const std::string tamer = edited->TamerId, skill = edited->SkillId;
+    EXPECT_NE(tamer, stored->TamerId);
+    EXPECT_NE(skill, stored->SkillId);
+
+    StartAgain();
+    ASSERT_TRUE(OpensMenu());
+    const auto& teams = PlayersTeams().List();
+    const auto found = std::ranges::find(teams, "Stoneheads", &Team::Name);
+    ASSERT_NE(found, teams.end());
+    const TeamPtr team = *found;
+    EXPECT_EQ(ids(*team), wanted);
+    EXPECT_EQ(team->TamerId, tamer);
+    EXPECT_EQ(team->SkillId, skill);
+
+    ASSERT_TRUE(Open("game_mode"));
+    ASSERT_TRUE(TapIn("game_mode", "practice"));
+    ASSERT_TRUE(TapIn("team_selection", "teams/viewport/content/card[" + std::to_string(found - teams.begin()) + "]"));
+    ASSERT_TRUE(TapIn("team_selection", "next"));
+    ASSERT_TRUE(RunUntil([&] { return TextAt("match_found/safe/own_side/own/plate/name") == "Ada"; }));
+    ASSERT_TRUE(RunUntil([&] { return IsTurn(); }));
+    const BattleSetup::SimUser* const user = Battle().Setup()->FindUser(GameCore::User()->Info().Id());
+    ASSERT_TRUE(user);
+    EXPECT_EQ(user->Tamer.Id, team->GetTamer()->TamerId);
+    EXPECT_EQ(user->SkillId, team->GetSkill()->ItemId);
+    ASSERT_EQ(user->Monsters.size(), wanted.size());
+    for (size_t i = 0; i < wanted.size(); ++i) EXPECT_EQ(user->Monsters[i], team->Presets()[i]->GetSimMonster()) << i;
+    Battle().Exit();
+    EXPECT_TRUE(OpensMenu());
+}
+
+TEST_F(MatchScreensTest, RoomsOpenByGamesPlayedAndTellWhatIsMissing) {
+    StartAs("Ada");
+    ASSERT_TRUE(OpensMenu());
+    const std::string rooms = "bot_rooms/safe/inside/rooms/";
+    const auto open = [&] { return Open("bot_rooms") && RunUntil([&] { return World->Find(rooms + "room[2]"); }); };
+    ASSERT_TRUE(open());
+    EXPECT_EQ(TextAt(rooms + "room[1]/locked"), "Locked: Play 2 games with teams 1");
+    EXPECT_EQ(TextAt(rooms + "room[2]/locked"), "Locked: Play 5 games");
+    EXPECT_FALSE(World->Find(rooms + "room[1]")->Get<Engine::Button>()->IsInteractable());
+
+    ASSERT_TRUE(Tap("bot_rooms/safe/inside/chosen/play"));
+    ASSERT_TRUE(RunUntil([&] { return IsTurn(); }));
+    // A battle that is given up counts for nothing, a lost one as played, a won one as both.
+    const auto end = [&](uint8_t winner, bool surrender) {
+        EventOnGameEnd event;
+        event.WinnerTeam = winner;
+        event.Surrender = surrender;
+        Battle().OnGameEnd.Raise(event);
+        return std::pair(UserProgression::GetPlayedBattles(0), UserProgression::GetPlayedWinBattles(0));
+    };
+    EXPECT_EQ(end(0, true), std::pair(0, 0));
+    EXPECT_EQ(end(1, false), std::pair(1, 0));
+    EXPECT_EQ(end(0, false), std::pair(2, 1));
+    Battle().Exit();
+    ASSERT_TRUE(OpensMenu());
+    ASSERT_TRUE(open());
+    EXPECT_TRUE(World->Find(rooms + "room[1]")->Get<Engine::Button>()->IsInteractable());
+    EXPECT_EQ(TextAt(rooms + "room[1]/name"), "Team 2");
+    EXPECT_EQ(TextAt(rooms + "room[2]/locked"), "Locked: Play 3 games");
+    EXPECT_EQ(TextAt("bot_rooms/safe/inside/chosen/victories"), "You have win 1 games with Team 1");
+}
+
+TEST_F(MatchScreensTest, CreaturesCanBePickedBeforeAMatch) {
+    StartAs("Ada");
+    ASSERT_TRUE(OpensMenu());
+    const std::string ada = GameCore::User()->Info().Id();
+    Room().SetBattleSetup(AddMatch({{ada, "Ada"}, {"bot", "Bot", true}}, {ada}));
+    Room().ChangeState<SelectMonstersState>();
+    ASSERT_TRUE(IsAt("team_members"));
+    EXPECT_FALSE(UINavigation::Instance()->CanGoBack("default"));
+    ASSERT_TRUE(RunUntil([&] { return World->Find("container/safe/pivot/team_members") != nullptr; }));
+    const auto* const screen = World->Find("container/safe/pivot/team_members")->Get<MatchmakingTeamSelectMembers>();
+    const auto picks = [&] { return screen->GetSelectedMonsters(); };
+    const auto tap = [&](int place) {
+        ASSERT_TRUE(TapIn("team_members", "own/member[" + std::to_string(place) + "]/button"));
+        World->RunFrames(3);
+    };
+    using Picks = std::vector<int32_t>;
+    EXPECT_EQ(picks(), Picks{0});
+    for (const int place : {3, 1, 2}) tap(place);
+    EXPECT_EQ(picks(), (Picks{0, 3, 1, 2}));
+    tap(3);  // the later ones move up
+    EXPECT_EQ(picks(), (Picks{0, 1, 2}));
+    EXPECT_FALSE(Room().GetRoomState<SelectMonstersState>().SendConfirm(picks()));
+    tap(3);
+    ASSERT_TRUE(TapIn("team_members", "lock"));
+    ASSERT_TRUE(PlayUntil([&] { return IsTurn(); }));
+    EXPECT_TRUE(Room().IsIn<BattleRoomState>());
 }
 
 }  // namespace
