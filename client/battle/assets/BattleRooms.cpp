@@ -14,6 +14,8 @@ namespace {
 
 using Monster = BattleMonstersScriptable::Monster;
 
+constexpr const char* DefaultRules = "default";
+
 size_t Draw(size_t count) {
     static std::mt19937 generator{std::random_device{}()};
     return std::uniform_int_distribution<size_t>(0, count - 1)(generator);
@@ -148,6 +150,7 @@ std::vector<std::shared_ptr<BattleSetup>> BattleRoomScriptable::GetBattleRooms(
         const auto wins = static_cast<size_t>(std::max(wonBattles(static_cast<int32_t>(i)), 0));
         const User& opponent = wins + 1 < room.Users.size() ? room.Users[wins + 1] : *opponents[Draw(opponents.size())];
         const auto setup = std::make_shared<BattleSetup>();
+        setup->MatchType = DefaultRules;
         setup->Stages = CalculateStages(room);
         setup->Teams = {MakeTeam(room.Users.front(), users[0]), MakeTeam(opponent, users[1])};
         setups.push_back(setup);
@@ -170,7 +173,7 @@ std::shared_ptr<BattleSetup> BattleRoomScriptable::GetBattleSetup(bool rotate, B
 std::shared_ptr<BattleSetup> BattleDebugScriptable::GetBattleSetup(BattleUsers users) const {
     if (_configuration.Users.size() < 2) return nullptr;
     auto setup = std::make_shared<BattleSetup>();
-    setup->MatchType = _configuration.MatchType.empty() ? "default" : _configuration.MatchType;
+    setup->MatchType = _configuration.MatchType.empty() ? DefaultRules : _configuration.MatchType;
     setup->Stages = _configuration.Stages;
     setup->Scene = _configuration.Scene;
     for (size_t side = 0; side < users.size(); ++side)

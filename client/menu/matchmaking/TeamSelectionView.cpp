@@ -153,7 +153,8 @@ void TeamSelectionView::MonoAwake() {
     _selectButton->OnClick().Add([this] { PlayLocalMatch(); });
     std::shared_ptr<const BattleRoomScriptable> rooms;
     if (!Core::Configurations()->TryGetConfiguration(rooms)) return;
-    const BattleSetup::UserInfo users[] = {{GameCore::User()->Info().Id(), "", false}, {"bot", "", true}};
+    const UserInfoContainer& player = GameCore::User()->Info();
+    const BattleSetup::UserInfo users[] = {{player.Id(), player.Name(), false}, {"bot", RoomsText("opponent"), true}};
     _roomsController->SetRooms(rooms->GetBattleRooms(users, &UserProgression::GetPlayedWinBattles),
                                [this](const BattleSetup& room) { SelectRoom(room); });
 }

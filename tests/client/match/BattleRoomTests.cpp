@@ -403,6 +403,10 @@ protected:
     bool IsAt(const std::string& node) {
         return RunUntil([&] { return UINavigation::Instance()->IsCurrentNode("default", NodeOf(node)); });
     }
+    bool TapBack() {
+        World->RunFrames(20);  // until the button takes the next tap
+        return Tap("container/safe/back");
+    }
     bool TapIn(const std::string& screen, const std::string& path) {
         return Tap("container/safe/pivot/" + screen + "/inside/" + path);
     }
@@ -430,7 +434,7 @@ TEST_F(MatchScreensTest, EveryStepCanBeTakenBackAndSecondTapsDoNoHarm) {
         ASSERT_TRUE(TapIn("search", "cancel"));
         Search().CancelSearch(false);
         ASSERT_TRUE(IsAt("team_selection"));
-        ASSERT_TRUE(Tap("container/safe/back"));
+        ASSERT_TRUE(TapBack());
         ASSERT_TRUE(IsAt("game_mode"));
         ASSERT_TRUE(RunUntil([&] { return Room().IsIn<IdleState>(); }));
     }
@@ -438,7 +442,7 @@ TEST_F(MatchScreensTest, EveryStepCanBeTakenBackAndSecondTapsDoNoHarm) {
     ASSERT_TRUE(TapIn("game_mode", "friends"));
     ASSERT_TRUE(TapIn("team_selection", "next"));
     ASSERT_TRUE(IsAt("code_selection"));
-    ASSERT_TRUE(Tap("container/safe/back"));
+    ASSERT_TRUE(TapBack());
     ASSERT_TRUE(IsAt("team_selection"));
     ASSERT_TRUE(TapIn("team_selection", "next"));
     ASSERT_TRUE(IsAt("code_selection"));
@@ -464,9 +468,9 @@ TEST_F(MatchScreensTest, EveryStepCanBeTakenBackAndSecondTapsDoNoHarm) {
     Server.Stop();
     ASSERT_TRUE(Tells("Disconnected from matchmaking"));
     ASSERT_TRUE(IsAt("team_selection"));
-    ASSERT_TRUE(Tap("container/safe/back"));
+    ASSERT_TRUE(TapBack());
     ASSERT_TRUE(IsAt("game_mode"));
-    ASSERT_TRUE(Tap("container/safe/back"));
+    ASSERT_TRUE(TapBack());
     EXPECT_TRUE(IsAt("hub"));
 }
 
@@ -549,7 +553,7 @@ TEST_F(MatchScreensTest, ATeamThatWasPutTogetherFightsAsItIs) {
 
     ASSERT_TRUE(Open("game_mode"));
     ASSERT_TRUE(TapIn("game_mode", "practice"));
-    ASSERT_TRUE(TapIn("team_selection", "teams/viewport/content/card[" + std::to_string(found - teams.begin()) + "]"));
+    ASSERT_TRUE(TapIn("team_selection", "teams/viewport/content/team_card[" + std::to_string(found - teams.begin()) + "]"));
     ASSERT_TRUE(TapIn("team_selection", "next"));
     ASSERT_TRUE(RunUntil([&] { return TextAt("match_found/safe/own_side/own/plate/name") == "Ada"; }));
     ASSERT_TRUE(RunUntil([&] { return IsTurn(); }));
@@ -567,11 +571,11 @@ TEST_F(MatchScreensTest, RoomsOpenByGamesPlayedAndTellWhatIsMissing) {
     StartAs("Ada");
     ASSERT_TRUE(OpensMenu());
     const std::string rooms = "bot_rooms/safe/inside/rooms/";
-    const auto open = [&] { return Open("bot_rooms") && RunUntil([&] { return World->Find(rooms + "room[2]"); }); };
+    const auto open = [&] { return Open("bot_rooms") && RunUntil([&] { return World->Find(rooms + "room_button[2]"); }); };
     ASSERT_TRUE(open());
-    EXPECT_EQ(TextAt(rooms + "room[1]/locked"), "Locked: Play 2 games with teams 1");
-    EXPECT_EQ(TextAt(rooms + "room[2]/locked"), "Locked: Play 5 games");
-    EXPECT_FALSE(World->Find(rooms + "room[1]")->Get<Engine::Button>()->IsInteractable());
+    EXPECT_EQ(TextAt(rooms + "room_button[1]/locked"), "Locked: Play 2 games with teams 1");
+    EXPECT_EQ(TextAt(rooms + "room_button[2]/locked"), "Locked: Play 5 games");
+    EXPECT_FALSE(World->Find(rooms + "room_button[1]")->Get<Engine::Button>()->IsInteractable());
 
     ASSERT_TRUE(Tap("bot_rooms/safe/inside/chosen/play"));
     ASSERT_TRUE(RunUntil([&] { return IsTurn(); }));
@@ -589,9 +593,9 @@ TEST_F(MatchScreensTest, RoomsOpenByGamesPlayedAndTellWhatIsMissing) {
     Battle().Exit();
     ASSERT_TRUE(OpensMenu());
     ASSERT_TRUE(open());
-    EXPECT_TRUE(World->Find(rooms + "room[1]")->Get<Engine::Button>()->IsInteractable());
-    EXPECT_EQ(TextAt(rooms + "room[1]/name"), "Team 2");
-    EXPECT_EQ(TextAt(rooms + "room[2]/locked"), "Locked: Play 3 games");
+    EXPECT_TRUE(World->Find(rooms + "room_button[1]")->Get<Engine::Button>()->IsInteractable());
+    EXPECT_EQ(TextAt(rooms + "room_button[1]/name"), "Team 2");
+    EXPECT_EQ(TextAt(rooms + "room_button[2]/locked"), "Locked: Play 3 games");
     EXPECT_EQ(TextAt("bot_rooms/safe/inside/chosen/victories"), "You have win 1 games with Team 1");
 }
 
@@ -599,6 +603,7 @@ TEST_F(MatchScreensTest, CreaturesCanBePickedBeforeAMatch) {
     StartAs("Ada");
     ASSERT_TRUE(OpensMenu());
     const std::string ada = GameCore::User()->Info().Id();
+    Room().Start(BattleRoom::QueueType::QuickPlay);
     Room().SetBattleSetup(AddMatch({{ada, "Ada"}, {"bot", "Bot", true}}, {ada}));
     Room().ChangeState<SelectMonstersState>();
     ASSERT_TRUE(IsAt("team_members"));
