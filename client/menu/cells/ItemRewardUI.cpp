@@ -54,9 +54,8 @@ ItemRewardUI* ItemRewardUI::MakeFrame(const std::string& category, const std::st
     const VisualAssetsLoader* const assets = GameCore::VisualAssetsLoader();
     Engine::SceneObject* frame = nullptr;
     if (!assets) return nullptr;
-    const bool isThere = category == Currencies
-                             ? assets->TryInstantiateRewardCurrencyContainerAsset(frame)
-                             : assets->TryInstantiateRewardContainerAsset(rarity, frame);
+    const bool isThere = category == Currencies ? assets->TryInstantiateRewardCurrencyContainerAsset(frame)
+                                                : assets->TryInstantiateRewardContainerAsset(rarity, frame);
     if (!isThere) return nullptr;
     frame->SetParent(parent);
     return frame->Get<ItemRewardUI>();

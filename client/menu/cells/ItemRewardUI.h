@@ -28,8 +28,7 @@ public:
     void SetClickAction(std::function<void(const Reward&)> action);
 
     /// The frame of the item's rarity in the parent, with a component of this class; null when there is none.
-    static ItemRewardUI* MakeFrame(const std::string& category, const std::string& rarity,
-                                   Engine::SceneObject* parent);
+    static ItemRewardUI* MakeFrame(const std::string& category, const std::string& rarity, Engine::SceneObject* parent);
 
 protected:
     void OnUpdateContent(const GridViewItemData& itemData) override;

@@ -253,13 +253,12 @@ void InventoryItemMenuControllerUI::BurnSelected() {
     if (ids.empty()) return;
     // The same selection is the same request, also when it is sent again.
     std::ranges::sort(ids);
-    CoveredRequest::Run<ModifyItemsResponse>(
-        ItemsService::BurnAllUserItems(ids), _loadingView.Get(),
-        LocalizationKeys::GetErrorTranslation("error_burning_item"),
-        [screen = Engine::Ref(this)](const ModifyItemsResponse& change) {
-            change.UpdateItems(GameCore::User()->Items());
-            if (screen) screen->SetMultipleSelect(false, false);
-        });
+    CoveredRequest::Run<ModifyItemsResponse>(ItemsService::BurnAllUserItems(ids), _loadingView.Get(),
+                                             LocalizationKeys::GetErrorTranslation("error_burning_item"),
+                                             [screen = Engine::Ref(this)](const ModifyItemsResponse& change) {
+                                                 change.UpdateItems(GameCore::User()->Items());
+                                                 if (screen) screen->SetMultipleSelect(false, false);
+                                             });
 }
 
 void InventoryItemMenuControllerUI::Slide(SlidingPart& part, glm::vec2 offset, bool animated,

@@ -51,8 +51,9 @@ void ItemPackageInfoUI::AnalyzeItemPackage(const ItemPackageData& package) {
     }
     if (!ungrouped.empty()) AddTab(LocalizationKeys::GetItemPackageTranslation("get_many_from"), ungrouped);
     for (const Family& family : families) {
-        AddTab(LocalizationKeys::GetItemPackageTranslation("get_amount_from", {"AMOUNT", std::to_string(family.Groups)}),
-               *family.Contents);
+        AddTab(
+            LocalizationKeys::GetItemPackageTranslation("get_amount_from", {"AMOUNT", std::to_string(family.Groups)}),
+            *family.Contents);
     }
 }
 

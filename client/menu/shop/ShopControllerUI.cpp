@@ -33,7 +33,10 @@ void ShopControllerUI::OnUIInitialized(const InitializationData&) {
     if (!shops) return;
     SetupFilterButtons(*shops);
     _shopListener = shops->OnInitialized.Subscribe([this](ShopModule&) { UpdateList(); });
-    if (!shops->IsModuleLoading() && shops->CurrentShop()) UpdateList();
+    if (!shops->IsModuleLoading() && shops->CurrentShop()) {
+        _nextDailyReset = shops->ValidUntil();  // may have passed while the shop was closed
+        UpdateList();
+    }
 }
 
 void ShopControllerUI::SetupFilterButtons(const ShopModule& shops) {

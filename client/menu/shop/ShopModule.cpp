@@ -4,9 +4,11 @@
 #include <stdexcept>
 
 #include "client/menu/shared/CoveredRequest.h"
+#include "client/menu/shop/ShopResets.h"
 #include "client/state/session/OnlineSession.h"
 #include "client/state/user/User.h"
 #include "client/state/user/UserInfo.h"
+#include "framework/core/time/CoreTime.h"
 #include "framework/services/App.h"
 #include "framework/services/RemoteConfig.h"
 
@@ -73,13 +75,15 @@ Engine::Task<> ShopModule::InternalInitialize(Engine::CancellationToken token) {
     // Without an answer the offers that are here still hold.
     if (request->HasError()) throw std::runtime_error("No shop: " + request->Message());
     _currentShop = request->Result;
+    _validUntil = ShopResets::NextMidnight(CoreTime::GetUniversalTime());
     if (!request->JsonMessage().Find("shop_packages")) throw std::runtime_error("The shop has no offers");
     InvokeActionOnMainThread([this] { OnInitialized.Raise(*this); });
 }
 
 ShopPackagePtr ShopModule::FindOffer(const std::string& id) const {
     if (!_currentShop) return nullptr;
-    const auto offer = std::ranges::find_if(_currentShop->ShopPackages, [&](const auto& each) { return each->Id == id; });
+    const auto offer =
+        std::ranges::find_if(_currentShop->ShopPackages, [&](const auto& each) { return each->Id == id; });
     return offer == _currentShop->ShopPackages.end() ? nullptr : *offer;
 }
 

@@ -23,6 +23,8 @@ public:
 
     /// Null before the first load.
     const StoreShop* CurrentShop() const { return _currentShop ? &*_currentShop : nullptr; }
+    /// The midnight after the last load, when daily offers come back; as CoreTime::GetUniversalTime.
+    int64_t ValidUntil() const { return _validUntil; }
     /// The names of the shop's tabs, in their order.
     const std::vector<std::string>& ShopFilters() const { return _shopFilters; }
 
@@ -42,6 +44,7 @@ private:
 
     std::vector<std::string> _shopNames, _shopFilters;
     std::optional<StoreShop> _currentShop;
+    int64_t _validUntil = 0;
     std::string _playerId;  // whose counters they are
     bool _isLoading = false;
     Engine::Subscription _userListener;

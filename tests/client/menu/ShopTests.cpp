@@ -22,8 +22,7 @@ TEST(ShopResetsTest, CountToMidnightAndToSunday) {
     const Case cases[] = {
         {"2026-12-27T10:00:00", Weekly, "6d 14:00"},  // a Sunday
         {"2026-12-26T23:30:15", Weekly, "00:29:45"}, {"2026-12-25T00:00:00", Weekly, "2d 00:00"},
-        {"2026-12-25T23:59:59", Daily, "00:00:01"},
-        {"2026-12-25T10:00:00", None, ""},
+        {"2026-12-25T23:59:59", Daily, "00:00:01"},  {"2026-12-25T10:00:00", None, ""},
     };
     for (const Case& test : cases) {
         Common::DateTime time;
@@ -34,8 +33,9 @@ TEST(ShopResetsTest, CountToMidnightAndToSunday) {
 }
 
 TEST(PackageInfoTest, GroupsThatDifferInTheirNumberAreOneFamily) {
-    const std::pair<const char*, const char*> cases[] = {{"weapon_2", "weapon"}, {"rank_10", "rank"}, {"armor", "armor"},
-                                                         {"boost_x", "boost_x"}, {"_1", "_1"},        {"a_b_3", "a_b"}};
+    const std::pair<const char*, const char*> cases[] = {{"weapon_2", "weapon"}, {"rank_10", "rank"},
+                                                         {"armor", "armor"},     {"boost_x", "boost_x"},
+                                                         {"_1", "_1"},           {"a_b_3", "a_b"}};
     for (const auto& [id, family] : cases) EXPECT_EQ(ItemPackageInfoUI::GetGroupFamily(id), family);
 }
 
