@@ -1,27 +1,13 @@
 #include <benchmark/benchmark.h>
 
-#include <algorithm>
-#include <chrono>
-#include <filesystem>
-#include <thread>
-
-#include "client/GameCore.h"
-#include "client/boot/StartGame.h"
+#include "benchmarks/client/SignedInMenu.h"
 #include "client/state/gamedata/GameDataModule.h"
-#include "client/state/session/LoginTokens.h"
+#include "client/state/user/TrainingCenterModule.h"
 #include "client/state/user/User.h"
 #include "client/state/user/UserItems.h"
-#include "common/RandomId.h"
-#include "engine/ui/UserInterface.h"
-#include "engine/ui/VirtualGrid.h"
-#include "engine/world/AssetCatalogue.h"
+#include "engine/ui/Toggle.h"
 #include "engine/world/Inspector.h"
-#include "engine/world/Log.h"
-#include "engine/world/World.h"
-#include "framework/core/modules/ReflectionHelpers.h"
-#include "framework/ui/loading/LoadingScreenManager.h"
-#include "framework/ui/navigation/UINavigation.h"
-#include "services/DevServer.h"
+#include "framework/ui/widgets/GridView.h"
 
 namespace Ostrels {
 namespace {
@@ -44,76 +30,62 @@ void Fill(UserItems& inventory) {
 
 /// The bag of somebody who owns a lot: opened, scrolled to its end and searched, without drawing.
 void LargeInventory(benchmark::State& state) {
-    Engine::Log::SetEcho(false);
-    const std::filesystem::path folder = std::filesystem::temp_directory_path() / ("bag-" + Common::RandomId());
-    Online::DevServerOptions options;
-    options.Content = CONTENT_DIR;
-    options.GameData = std::filesystem::path(CONTENT_DIR) / "gamedata.json";
-    Online::DevServer server(options);
-    Engine::World world;
-    world.Preferences.SetInt("TermsAccepted", 1);
-    const Online::Tokens tokens = server.Game()->SignIn("Ada");
-    world.ProtectedStore.SetString(LoginTokens::KEY_ACCESS_TOKEN, tokens.Access);
-    world.ProtectedStore.SetString(LoginTokens::KEY_REFRESH_TOKEN, tokens.Refresh);
-    world.Screen.Resize({1920, 1080});
-    Engine::InstallUserInterface(world);
-    ReflectionHelpers::Clear();
-    StartGame(world, {.Content = CONTENT_DIR, .Own = folder, .Server = server.Url()});
-
-    double slowest = 0;
-    const auto runFrame = [&] {
-        const auto start = std::chrono::steady_clock::now();
-        world.RunFrame(1 / 60.f);
-        const auto time = std::chrono::steady_clock::now() - start;
-        slowest = std::max(slowest, std::chrono::duration<double, std::milli>(time).count());
-    };
-    const auto runUntil = [&](const auto& condition) {
-        for (int i = 0; i < 6000 && !condition(); i++) {
-            runFrame();
-            std::this_thread::sleep_for(std::chrono::milliseconds(2));
-        }
-    };
-    runUntil([&] { return world.Scenes().Active()->Name == "scenes/Menu" && !Core::LoadingScreen()->IsActive(); });
+    SignedInMenu menu;
     Fill(GameCore::User()->Items());
-    Common::JsonNode node;
-    world.Assets().ReadSymbol("node:inventory", node);
-
-    constexpr const char* grid = "inventory/safe/inside/items";
-    Engine::Inspector player(world);
+    const std::string grid = "inventory/safe/inside/items";
+    Engine::Inspector player(menu.World);
     for (auto _ : state) {
-        const auto start = std::chrono::steady_clock::now();
-        UINavigation::Instance()->GoNextNode("default", static_cast<int32_t>(node.Long()));
-        const auto hasCells = [&] {
-            const Engine::SceneObject* const content = world.Find("inventory/safe/inside/items/viewport/content");
-            return content && !content->Children().empty();
-        };
-        for (int i = 0; i < 600 && !hasCells(); i++) world.RunFrame(1 / 60.f);
-        const std::chrono::duration<double, std::milli> opened = std::chrono::steady_clock::now() - start;
-        state.counters["opened_ms"] = opened.count();
-
-        for (int i = 0; i < 30; ++i) runFrame();
-        slowest = 0;
-        auto* const view = world.Find(grid)->Get<Engine::VirtualGrid>();
-        for (int i = 0; i < 600; ++i) {
-            view->SetScrollPosition(view->ScrollPosition() + 60);
-            runFrame();
-        }
-        state.counters["scroll_worst_ms"] = slowest;
-
-        slowest = 0;
+        state.counters["opened_ms"] = menu.Open("node:inventory", grid);
+        state.counters["scroll_worst_ms"] = menu.Scroll(grid);
+        double slowest = 0;
         player.Tap("inventory/safe/inside/search");
         for (const char* letter : {"r", "i", "b"}) {
             player.Type(letter);
-            for (int i = 0; i < 30; ++i) runFrame();
+            slowest = std::max(slowest, menu.SlowestFrame(30, [] {}));
         }
         state.counters["search_worst_ms"] = slowest;
         UINavigation::Instance()->GoBack("default");
-        for (int i = 0; i < 60; ++i) world.RunFrame(1 / 60.f);
+        menu.SlowestFrame(60, [] {});
     }
-    std::filesystem::remove_all(folder);
 }
 // The second time counts: the first also reads the screen's files, and the welcome of a new player comes in between.
 BENCHMARK(LargeInventory)->Iterations(2)->Unit(benchmark::kMillisecond);
+
+/// The preset editor of somebody with 1,000 accessories and 300 presets.
+void ManyAccessoriesAndPresets(benchmark::State& state) {
+    SignedInMenu menu;
+    std::vector<UserItemPtr> items = GameCore::User()->Items().List();
+    const auto& definitions = GameCore::GameData()->Accessories()->Items();
+    for (size_t i = 0; i < 1000; ++i) {
+        const auto item = std::make_shared<UserItem>();
+        item->ItemId = definitions[i % definitions.size()]->Id();
+        item->Id = "accessory" + std::to_string(i);
+        items.push_back(item);
+    }
+    GameCore::User()->Items().SetItems(items);
+    UserMonsterPresets& presets = GameCore::TrainingCenter()->Presets();
+    const UserMonsterPresetPtr edited = presets.GetPresetsByMonster("kilnox").front();
+    for (int i = 0; i < 300; ++i) {
+        const UserMonsterPresetPtr preset = edited->MakeCopy();
+        preset->Id = "preset" + std::to_string(i);
+        preset->SetAccessory(0, "accessory" + std::to_string(i));
+        presets.AddNewPreset(preset);
+    }
+    GameCore::TrainingCenter()->SetSelectedPreset(edited);
+    for (auto _ : state) {
+        const std::string page = "preset_editor/safe/inside/right/inside/";
+        state.counters["opened_ms"] = menu.Open("node:preset_editor", page + "page/page_skills/view", edited);
+        menu.SlowestFrame(30, [] {});
+        menu.World.Find(page + "tabs/accessories")->Get<Engine::Toggle>()->SetIsOn(true);
+        state.counters["tab_worst_ms"] = menu.SlowestFrame(30, [] {});
+        const std::string grid = page + "page/page_accessories/view";
+        state.counters["offered"] = static_cast<double>(menu.World.Find(grid)->Get<GridView>()->CurrentItems().size());
+        state.counters["scroll_worst_ms"] = menu.Scroll(grid);
+        UINavigation::Instance()->GoBack("default");
+        menu.SlowestFrame(60, [] {});
+    }
+}
+BENCHMARK(ManyAccessoriesAndPresets)->Iterations(2)->Unit(benchmark::kMillisecond);
 
 }  // namespace
 }  // namespace Ostrels
