@@ -14,6 +14,7 @@ void MatchmakingPrivateUI::MonoAwake() {
     _codeInput->SetValidation(Engine::InputValidation::LettersAndDigits);
     _codeInput->OnValueChanged.Add([this](const std::string& text) { OnInputValueChange(text); });
     _confirmButton->OnClick().Add([this] { SelectCode(); });
+    if (_typeButton) _typeButton->OnClick().Add([this] { _codeInput->Activate(); });
 }
 
 void MatchmakingPrivateUI::OnUIInitialized(const InitializationData&) {

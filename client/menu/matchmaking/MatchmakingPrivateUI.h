@@ -13,6 +13,7 @@ class MatchmakingPrivateUI : public UIContent {
         FIELD(_codeLengthRange);
         FIELD(_codeInput, Engine::Required);
         FIELD(_confirmButton, Engine::Required);
+        FIELD(_typeButton);
     }
 
 public:
@@ -30,6 +31,7 @@ private:
     glm::ivec2 _codeLengthRange{4, 12};  // both included
     Engine::Ref<Engine::InputField> _codeInput;
     Engine::Ref<Engine::Button> _confirmButton;
+    Engine::Ref<Engine::Button> _typeButton;  // for another code in place of the present one
     std::string _teamId;
 };
 
