@@ -5,6 +5,7 @@
 
 #include "engine/stage/Stage.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Graphic.h"
 #include "engine/ui/LayoutGroup.h"
 #include "engine/ui/UiClasses.h"
@@ -189,11 +190,36 @@ void UserInterface::DrawLayer(const Layer& layer, DrawList& list, const Rect* sc
     if (current != 0) list.PopClip();
 }
 
+bool UserInterface::Covers(const Layer& layer, const Rect& screen) const {
+    const auto isShown = [this](const Item& item) {
+        return item.Element->IsEnabled() && _groups[item.Group].Alpha > 0;
+    };
+    const auto first = std::ranges::find_if(layer.Items, isShown);
+    if (layer.Root->Space() != CanvasSpace::Screen || first == layer.Items.end() || first->Clip != 0) return false;
+    const auto* const back = dynamic_cast<const Image*>(first->Element);
+    if (!back || back->GetSprite() || back->GetMaterial()) return false;
+    if (back->GetColor().A < 1 || _groups[first->Group].Alpha < 1) return false;
+    const SceneObject& owner = back->Owner();
+    const Placement placement = PlacementIn(*layer.Root, layer.FromWorld, owner);
+    const Rect area = owner.LocalRect();
+    constexpr float rounding = 0.5f;
+    const Rect grown{area.X - rounding, area.Y - rounding, area.Width + 2 * rounding, area.Height + 2 * rounding};
+    for (const glm::vec2 corner : {glm::vec2(0, 0), glm::vec2(1, 0), glm::vec2(0, 1), glm::vec2(1, 1)}) {
+        glm::vec2 local;
+        if (!placement.TryInvert(corner * glm::vec2(screen.Width, screen.Height), local) || !grown.Contains(local))
+            return false;
+    }
+    return true;
+}
+
 void UserInterface::DrawScreen(DrawList& list) {
     RefreshSurroundings();
     const Rect screen{0, 0, static_cast<float>(_world.Screen.Size.x), static_cast<float>(_world.Screen.Size.y)};
-    for (const uint32_t i : _order) {
-        if (_layers[i].Root->Space() == CanvasSpace::Screen) DrawLayer(_layers[i], list, &screen);
+    size_t first = _order.size();
+    while (first > 0 && !Covers(_layers[_order[first - 1]], screen)) --first;
+    for (size_t i = first > 0 ? first - 1 : 0; i < _order.size(); ++i) {
+        const Layer& layer = _layers[_order[i]];
+        if (layer.Root->Space() == CanvasSpace::Screen) DrawLayer(layer, list, &screen);
     }
 }
 

@@ -91,6 +91,8 @@ private:
     uint32_t AddLayer(Canvas& canvas, Canvas& root);
     /// Alpha and clip areas as they are now.
     void RefreshSurroundings();
+    /// Whether it begins with a plain colour over the whole screen, so that nothing behind it shows.
+    bool Covers(const Layer& layer, const Rect& screen) const;
     void DrawLayer(const Layer& layer, DrawList& list, const Rect* screen) const;
     void FindHits(glm::vec2 pixel, std::vector<PointerHit>& hits, size_t most);
     bool TryPointOn(const Canvas& root, glm::vec2 pixel, glm::vec2& point) const;

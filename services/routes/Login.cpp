@@ -17,7 +17,7 @@ bool IsPossiblePassword(const std::string& password) {
 
 constexpr std::string_view PageTop = R"(<!doctype html>
 <html lang="en"><head><meta charset="utf-8"><meta name="viewport" content="width=device-width, initial-scale=1">
-<meta name="referrer" content="no-referrer"><title>Sign in</title><style>
+<meta name="referrer" content="no-referrer"><title>Ostrels</title><style>
 body{margin:0;min-height:100vh;display:grid;place-items:center;font:17px system-ui,sans-serif;color:#f4efe6;
 background:radial-gradient(circle at 50% 20%,#3b3f7a,#171a33)}
 main{width:min(21em,86vw);padding:2em;border-radius:1.2em;background:#ffffff12;text-align:center}
@@ -127,6 +127,13 @@ std::vector<Route> LoginRoutes(Accounts& accounts, Logins& logins, std::string s
              if (signInAs.empty()) return FormPage(token->second);
              logins.Complete(token->second, accounts.EnterUnasked(signInAs));
              return DonePage();
+         }},
+        {"GET", "/marketplace",
+         [&accounts](const Request& request) {
+             const auto token = request.Query.find("token");
+             const bool isPlayer = token != request.Query.end() && !accounts.FindUser(token->second).empty();
+             return Page(isPlayer ? "<h1>Marketplace</h1><p>You are signed in. Nobody offers anything at the moment.</p>"
+                                  : "<h1>Marketplace</h1><p>Come in through the game, so that we know you.</p>");
          }},
         {"POST", "/login", [&](const Request& request) { return SignIn(accounts, logins, request); },
          [&accounts](Request& request) { ProvePassword(accounts, request); }},

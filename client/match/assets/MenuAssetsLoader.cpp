@@ -37,8 +37,9 @@ void AddBackgrounds(AssetReferenceList& references, const GameData& data) {
 
 enum class Miss { Warning, Error };
 
-bool LogMiss(bool isFound, Miss miss, const char* what, const std::string& key) {
-    if (isFound) return true;
+/// Screens ask each frame until a picture is there, so each one is told once.
+bool LogMiss(bool isFound, std::set<std::string>& told, Miss miss, const char* what, const std::string& key) {
+    if (isFound || !told.insert(what + key).second) return isFound;
     const std::string text = std::string("Failed to find ") + what + " sprite for '" + key + "'";
     miss == Miss::Error ? Logger::LogError(text) : Logger::LogWarning(text);
     return false;
@@ -90,33 +91,33 @@ void MenuAssetsLoader::Dispose() {
 }
 
 bool MenuAssetsLoader::TryGetAvatar(const std::string& avatarKey, Engine::SpriteRef& sprite) const {
-    return LogMiss(_loader.TryGetAsset(Avatars.IdOf(avatarKey), sprite), Miss::Warning, "avatar", avatarKey);
+    return LogMiss(_loader.TryGetAsset(Avatars.IdOf(avatarKey), sprite), _told, Miss::Warning, "avatar", avatarKey);
 }
 bool MenuAssetsLoader::TryGetRankFrame(const std::string& rankKey, Engine::SpriteRef& sprite) const {
-    return LogMiss(_loader.TryGetAsset(RankFrames.IdOf(rankKey), sprite), Miss::Warning, "rank frame", rankKey);
+    return LogMiss(_loader.TryGetAsset(RankFrames.IdOf(rankKey), sprite), _told, Miss::Warning, "rank frame", rankKey);
 }
 bool MenuAssetsLoader::TryGetRankIcon(const std::string& rankKey, Engine::SpriteRef& sprite) const {
-    return LogMiss(_loader.TryGetAsset(RankIcons.IdOf(rankKey), sprite), Miss::Warning, "rank icon", rankKey);
+    return LogMiss(_loader.TryGetAsset(RankIcons.IdOf(rankKey), sprite), _told, Miss::Warning, "rank icon", rankKey);
 }
 bool MenuAssetsLoader::TryGetMonsterPortraitSprite(const std::string& monsterKey, Engine::SpriteRef& sprite) const {
-    return LogMiss(_loader.TryGetAsset(MonsterMenuPortraits.IdOf(monsterKey), sprite), Miss::Error, "monster portrait",
+    return LogMiss(_loader.TryGetAsset(MonsterMenuPortraits.IdOf(monsterKey), sprite), _told, Miss::Error, "monster portrait",
                    monsterKey);
 }
 bool MenuAssetsLoader::TryGetMonsterPortrait(const std::string& monsterKey, TemplatePtr& asset) const {
     return _loader.TryGetAsset("Monsters/Portraits/" + monsterKey, asset);
 }
 bool MenuAssetsLoader::TryGetLootboxSprite(const std::string& rarity, Engine::SpriteRef& sprite) const {
-    return LogMiss(_loader.TryGetAsset(Lootboxes.IdOf(rarity), sprite), Miss::Error, "lootbox portrait",
+    return LogMiss(_loader.TryGetAsset(Lootboxes.IdOf(rarity), sprite), _told, Miss::Error, "lootbox portrait",
                    "lootbox_" + NormalizedAssetName(rarity));
 }
 bool MenuAssetsLoader::TryGetAccessoryPortrait(const std::string& accessoryKey, TemplatePtr& asset) const {
     return _loader.TryGetAsset(AccessoryPortraits.IdOf(accessoryKey), asset);
 }
 bool MenuAssetsLoader::TryGetTamerPortraitSprite(const std::string& tamerKey, Engine::SpriteRef& sprite) const {
-    return LogMiss(_loader.TryGetAsset(TamerPortraits.IdOf(tamerKey), sprite), Miss::Error, "tamer portrait", tamerKey);
+    return LogMiss(_loader.TryGetAsset(TamerPortraits.IdOf(tamerKey), sprite), _told, Miss::Error, "tamer portrait", tamerKey);
 }
 bool MenuAssetsLoader::TryGetTamerSkillSprite(const std::string& skillKey, Engine::SpriteRef& sprite) const {
-    return LogMiss(_loader.TryGetAsset(TamerSkillPictures.IdOf(skillKey), sprite), Miss::Error, "tamer portrait",
+    return LogMiss(_loader.TryGetAsset(TamerSkillPictures.IdOf(skillKey), sprite), _told, Miss::Error, "tamer portrait",
                    skillKey);
 }
 bool MenuAssetsLoader::TryGetSkillPortrait(const std::string& skillKey, TemplatePtr& asset) const {
@@ -125,7 +126,7 @@ bool MenuAssetsLoader::TryGetSkillPortrait(const std::string& skillKey, Template
 bool MenuAssetsLoader::TryGetRewardBackground(const std::string& backgroundKey, Engine::SpriteRef& sprite,
                                               bool isExtended) const {
     const std::string id = RewardBackgrounds.IdOf(backgroundKey) + (isExtended ? "_extended" : "");
-    return LogMiss(_loader.TryGetAsset(id, sprite), Miss::Warning, "reward background", id);
+    return LogMiss(_loader.TryGetAsset(id, sprite), _told, Miss::Warning, "reward background", id);
 }
 bool MenuAssetsLoader::TryGetCarouselItem(const std::string& templateName, TemplatePtr& asset) const {
     return _loader.TryGetAsset(CarouselItems.IdOf(templateName), asset);

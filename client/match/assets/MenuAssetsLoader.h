@@ -1,5 +1,6 @@
 #pragma once
 #include <memory>
+#include <set>
 #include <string>
 
 #include "engine/drawing/Sprite.h"
@@ -52,6 +53,7 @@ private:
 
     AssetsLoader _loader;
     bool _isLoading = false;
+    mutable std::set<std::string> _told;  // of what is missing
 };
 
 }  // namespace Ostrels

@@ -47,7 +47,8 @@ const CarouselData* CarouselUI::FindData() const {
 
 void CarouselUI::InitializeCarouselContent() {
     const CarouselData* const data = FindData();
-    if (!data) return;
+    const auto* const pictures = Core::GetModule<MenuAssetsLoader>();
+    if (!data || (pictures && pictures->IsLoading())) return;
     _contentInitialized = true;
     _totalPages = static_cast<int32_t>(data->Steps.size());
     if (_carouselMode) InitializeNavigationDots();

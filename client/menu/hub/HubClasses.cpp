@@ -7,6 +7,7 @@
 #include "client/menu/hub/HubNotificationsUI.h"
 #include "client/menu/hub/HubProfileUI.h"
 #include "client/menu/hub/HubRewards.h"
+#include "client/menu/hub/HubRobotUI.h"
 #include "client/menu/hub/MenuErrorHandler.h"
 #include "client/menu/hub/ProfileUIContent.h"
 #include "client/menu/shared/Drift.h"
@@ -28,6 +29,7 @@ void AddHubComponents(Engine::ClassTable& classes) {
     classes.Add<HubNotificationsUI>();
     classes.Add<HubProfileUI>();
     classes.Add<HubRewards>();
+    classes.Add<HubRobotUI>();
     classes.Add<HubStoreButtonUI>();
     classes.Add<MenuErrorHandler>();
     classes.Add<ProfileUIContent>();

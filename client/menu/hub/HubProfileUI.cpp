@@ -6,6 +6,7 @@
 #include "client/state/user/User.h"
 #include "client/state/user/UserInfo.h"
 #include "framework/core/objects/Context.h"
+#include "framework/core/objects/ContextObjectUtils.h"
 #include "framework/services/App.h"
 #include "framework/ui/navigation/UINavigation.h"
 
@@ -65,8 +66,15 @@ void HubProfileUI::ChangeName() {
 void HubProfileUI::OnNameConfirmed(const std::string& name) {
     _editNameButton->SetInteractable(true);
     if (name.empty()) {
-        ChangeName();
-        Core::App()->ShowErrorPopup(LocalizationKeys::GetErrorTranslation("error_username_empty"));
+        // The pop-up can come back once it has faded.
+        constexpr float fading = 0.3f;
+        ContextObjectUtils::AddRoutine(
+            this, fading,
+            [this] {
+                ChangeName();
+                Core::App()->ShowErrorPopup(LocalizationKeys::GetErrorTranslation("error_username_empty"));
+            },
+            UpdateMode::Update);
         return;
     }
     const RequestHandlePtr<bool> request = GameCore::User()->Info().ChangeName(name);

@@ -4,6 +4,7 @@
 #include "client/api/services/ModifyItemsResponse.h"
 #include "client/api/sources/SocketModule.h"
 #include "client/state/user/User.h"
+#include "framework/services/Logger.h"
 #include "framework/ui/navigation/UINavigation.h"
 
 namespace Ostrels {
@@ -24,6 +25,8 @@ void HubRewards::MonoDestroy() {
 }
 
 void HubRewards::OnAddRewards(const SocketIOResponse& response) const {
+    if (response.Count() == 0 || !response.Arguments().Children()[0].IsObject())
+        return Logger::LogError("Rewards came without an object: " + response.ToString());
     const auto change = response.GetValue<ModifyItemsResponse>();
     change.UpdateItems(GameCore::User()->Items());
     if (change.Rewards().empty()) return;

@@ -6,6 +6,8 @@
 #include "client/GameCore.h"
 #include "client/battle/assets/BattleRooms.h"
 #include "client/match/session/BattleSimulation.h"
+#include "client/state/user/User.h"
+#include "client/state/user/UserInfo.h"
 #include "engine/world/World.h"
 #include "framework/services/ConfigurationsManager.h"
 
@@ -14,12 +16,26 @@ namespace {
 
 constexpr const char* PlayedKey = "team_";
 constexpr const char* WonKey = "team_win_";
+constexpr const char* OwnerKey = "team_owner";
 
 int32_t Read(const char* key, int32_t teamIndex) {
     return Core::World()->Preferences.GetInt(key + std::to_string(teamIndex));
 }
 void CountOneMore(const char* key, int32_t teamIndex) {
     Core::World()->Preferences.SetInt(key + std::to_string(teamIndex), Read(key, teamIndex) + 1);
+}
+
+void ForgetOtherPlayer(const std::string& player) {
+    Engine::Preferences& store = Core::World()->Preferences;
+    const std::string owner = store.GetString(OwnerKey);
+    if (player.empty() || player == owner) return;
+    std::shared_ptr<const BattleRoomScriptable> rooms;
+    if (!owner.empty() && Core::Configurations()->TryGetConfiguration(rooms)) {
+        for (size_t room = 0; room < rooms->RoomCount(); ++room)
+            for (const char* const key : {PlayedKey, WonKey}) store.Delete(key + std::to_string(room));
+    }
+    store.SetString(OwnerKey, player);
+    store.Save();
 }
 
 int32_t CountPlayed(std::span<const int32_t> rooms) {
@@ -68,10 +84,18 @@ UserProgression::UnlockState UserProgression::IsTeamUnlocked(int32_t teamIndex) 
 }
 
 std::vector<ModuleType> UserProgression::GetDependencies() {
-    return {typeid(BattleSimulation)};
+    return {typeid(BattleSimulation), typeid(User)};
+}
+
+void UserProgression::Dispose() {
+    _endListener.Disconnect();
+    _userListener.Disconnect();
 }
 
 void UserProgression::OnDependenciesReady() {
+    ForgetOtherPlayer(GameCore::User()->Info().Id());
+    _userListener =
+        GameCore::User()->OnInitialized.Subscribe([](User& user) { ForgetOtherPlayer(user.Info().Id()); });
     BattleSimulation& battle = *GameCore::BattleSimulation();
     _endListener = battle.OnGameEnd.Subscribe([this, &battle](const EventOnGameEnd& end) {
         if (end.Surrender) return;

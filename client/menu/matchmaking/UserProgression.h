@@ -46,7 +46,7 @@ constexpr auto& NamesOf(DemoUnlockTeam::UnlockTeam::Mode) {
     return UnlockModeNames;
 }
 
-/// Counts the battles that are played in each room, on this device.
+/// Counts the battles that a player fights in each room, on this device. The next player begins anew.
 class UserProgression : public IModule {
 public:
     struct UnlockState {
@@ -62,13 +62,13 @@ public:
     void OnStartMatch(int32_t teamIndex) { _currentTeamIndex = teamIndex; }
 
     void OnCreate() override {}
-    void Dispose() override { _endListener.Disconnect(); }
+    void Dispose() override;
     std::vector<ModuleType> GetDependencies() override;
     void OnDependenciesReady() override;
 
 private:
     int32_t _currentTeamIndex = 0;
-    Engine::Subscription _endListener;
+    Engine::Subscription _endListener, _userListener;
 };
 
 }  // namespace Ostrels

@@ -79,6 +79,24 @@ TEST_F(CanvasTest, TouchesFindWhatIsSeenInFront) {
     EXPECT_EQ(Under(center), "back sign ") << "at once, not with the next frame";
 }
 
+TEST_F(CanvasTest, AScreenHidesWhatLiesBehindIt) {
+    Open(R"({"kids": [
+        {"name": "home", "rect": "stretch", "Canvas": {}, "kids": [{"rect": "stretch", "Image": {}}]},
+        {"name": "screen", "rect": "stretch", "Canvas": {}, "CanvasGroup": {}, "kids": [
+            {"name": "back", "rect": "stretch", "Image": {}}]}]})");
+    const auto drawn = [this] {
+        DrawList list;
+        world.Ui->DrawScreen(list);
+        return list.Vertices().size();
+    };
+    const size_t one = drawn();
+    Get<CanvasGroup>("screen").SetAlpha(0.9f);
+    EXPECT_EQ(drawn(), 2 * one) << "it fades in";
+    Get<CanvasGroup>("screen").SetAlpha(1);
+    Named("back").SetSizeDelta({-20, 0});
+    EXPECT_EQ(drawn(), 2 * one) << "a pop-up";
+}
+
 TEST_F(CanvasTest, GroupsFadeWhatIsDrawn) {
     Open(R"({"Canvas": {}, "kids": [{"name": "outer", "rect": "stretch", "CanvasGroup": {"_alpha": 0.5}, "kids": [
         {"name": "inner", "rect": "stretch", "Image": {}, "CanvasGroup": {"_alpha": 0.5}}]}]})");
