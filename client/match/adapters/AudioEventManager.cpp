@@ -119,14 +119,14 @@ void AudioEventManager::StopEvent(const std::any& pathEvent) {
     _eventInstances.erase(instance);
 }
 
-void SceneMusic::MonoStart() {
+void SceneMusic::Play() {
     AudioController* const controller = Core::AudioController();
-    if (!controller || !controller->AudioManager()) return;
+    if (_isPlaying || !controller || !controller->AudioManager()) return;
     controller->AudioManager()->PlayEvent(_music);
     _isPlaying = true;
 }
 
-void SceneMusic::MonoDestroy() {
+void SceneMusic::Stop() {
     AudioController* const controller = Core::AudioController();
     if (std::exchange(_isPlaying, false) && controller && controller->AudioManager())
         controller->AudioManager()->StopEvent(_music);

@@ -58,8 +58,11 @@ class SceneMusic : public MonoObject {
     ENGINE_CLASS(SceneMusic, MonoObject) { FIELD(_music, Engine::Required); }
 
 public:
-    void MonoStart() override;
-    void MonoDestroy() override;
+    void Play();
+    void Stop();
+
+    void MonoStart() override { Play(); }
+    void MonoDestroy() override { Stop(); }
 
 private:
     std::string _music;

@@ -9,8 +9,10 @@
 #include "client/menu/hub/HubRewards.h"
 #include "client/menu/hub/HubRobotUI.h"
 #include "client/menu/hub/MenuErrorHandler.h"
+#include "client/menu/hub/MenuMusicController.h"
 #include "client/menu/hub/ProfileUIContent.h"
 #include "client/menu/shared/Drift.h"
+#include "client/menu/shared/GlobalLoadingManager.h"
 #include "client/menu/shared/Watermark.h"
 #include "engine/world/ClassTable.h"
 
@@ -21,6 +23,7 @@ void AddHubComponents(Engine::ClassTable& classes) {
     classes.Add<CarouselItemUI>();
     classes.Add<CarouselUI>();
     classes.Add<Drift>();
+    classes.Add<GlobalLoadingManager>();
     classes.Add<HubBattleButtonUI>();
     classes.Add<HubCurrency>();
     classes.Add<HubFriendUI>();
@@ -32,6 +35,7 @@ void AddHubComponents(Engine::ClassTable& classes) {
     classes.Add<HubRobotUI>();
     classes.Add<HubStoreButtonUI>();
     classes.Add<MenuErrorHandler>();
+    classes.Add<MenuMusicController>();
     classes.Add<ProfileUIContent>();
     classes.Add<SelectableAvatarGridElement>();
     classes.Add<Watermark>();

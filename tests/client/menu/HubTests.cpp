@@ -134,7 +134,7 @@ TEST_F(GameStartTest, TheMenuTakesInGiftsAndNoticesALostSignIn) {
         return message ? message->Get<Engine::Text>()->GetText() : "";
     };
     for (const int status : {400, 401}) {
-        Server.Faults().Set("POST /api/dev/generate-item", {.Status = status, .Times = 1});
+        Server.Faults().Set("POST /api/dev/generate-item", {.Status = status, .Times = 2});  // also with a fresh token
         ask(1);
         World->RunFrames(30);
     }
