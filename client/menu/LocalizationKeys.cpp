@@ -29,13 +29,15 @@ bool LocalizationKeys::TryGetTranslation(const std::string& key, std::string& tr
     return translation != key;
 }
 
-std::string LocalizationKeys::GetGachaDrawButton(int32_t amount) {
-    std::string text = GetGachaTranslation("button_draw");
+std::string LocalizationKeys::FillNumber(std::string text, int32_t amount) {
     const std::string number = std::to_string(amount);
     for (size_t at = 0; (at = text.find(FormatItem, at)) != std::string::npos; at += number.size()) {
         text.replace(at, FormatItem.size(), number);
     }
     return text;
+}
+std::string LocalizationKeys::GetGachaDrawButton(int32_t amount) {
+    return FillNumber(GetGachaTranslation("button_draw"), amount);
 }
 
 bool LocalizationKeys::TryGetItemPackageTranslation(const std::string& key, std::string& translation) {

@@ -163,6 +163,7 @@ inline constexpr Term GetTrainingCenterPopUpMessage{"TrainingCenter/popup_msg_"}
 inline constexpr Term GetTutorialTranslation{"Tutorial/"};
 
 /// The amount takes the place of {0}.
+std::string FillNumber(std::string text, int32_t amount);
 std::string GetGachaDrawButton(int32_t amount);
 
 bool TryGetItemPackageTranslation(const std::string& key, std::string& translation);

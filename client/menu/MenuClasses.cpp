@@ -1,5 +1,6 @@
 #include "client/menu/MenuClasses.h"
 
+#include "client/menu/gacha/GachaModule.h"
 #include "client/menu/matchmaking/UserProgression.h"
 #include "client/menu/shared/Watermark.h"
 #include "client/menu/shop/ShopModule.h"
@@ -29,6 +30,7 @@ void RegisterMenuModules() {
     ReflectionHelpers::Register<WatermarkModule, IModule>();
     ReflectionHelpers::Register<ShopModule, IModule>();
     ReflectionHelpers::Register<TutorialModule, IModule>();
+    ReflectionHelpers::Register<GachaModule, IModule>();
 }
 
 }  // namespace Ostrels

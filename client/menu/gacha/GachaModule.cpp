@@ -1,0 +1,119 @@
+#include "client/menu/gacha/GachaModule.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "client/state/session/OnlineSession.h"
+#include "client/state/user/User.h"
+#include "client/state/user/UserInfo.h"
+#include "client/state/user/UserMissions.h"
+#include "framework/services/App.h"
+
+namespace Ostrels {
+namespace {
+
+template <class T>
+bool HasSucceeded(const RequestHandle<T>& answer) {
+    return answer.Message().find("successfully") != std::string::npos;
+}
+
+template <class T>
+void TellError(RequestHandle<T>& request, const std::string& message) {
+    request.OnError.Add([message](const ResponseHandle& response) {
+        Core::App()->ShowErrorPopup(message);
+        Logger::LogError(message + ": " + response.Message());
+    });
+}
+
+}  // namespace
+
+// --- Loading ---
+
+std::vector<ModuleType> GachaModule::GetDependencies() {
+    return {typeid(User)};
+}
+
+void GachaModule::OnDependenciesReady() {
+    _userListener = GameCore::User()->OnInitialized.Add([this](const User& user) { OnUserInitialized(user); });
+    if (GameCore::OnlineSession()->IsUserLogged()) {
+        InitializeAsync();
+    } else {
+        _isLoading = false;
+    }
+}
+
+void GachaModule::OnUserInitialized(const User& user) {
+    // The player's state loads again after every battle, which changes nothing here.
+    if (_playerId != user.Info().Id() || IntitError()) InitializeAsync();
+}
+
+Engine::Task<> GachaModule::InternalInitialize(Engine::CancellationToken token) {
+    _playerId = GameCore::User()->Info().Id();
+    const auto request = GachaService::GetGachas();
+    co_await request->Task;
+    // The application waits for this module, also when there is nothing to load.
+    _isLoading = false;
+    token.ThrowIfCancelled();
+    _gachasById.Clear();
+    if (!request->JsonMessage().Find("gachas")) throw std::runtime_error("No gachas: " + request->Message());
+    for (const GachaPtr& gacha : request->Result) {
+        if (!_gachasById.Add(gacha->Id, gacha)) Logger::LogError("Duplicate gacha id " + gacha->Id);
+    }
+    InvokeActionOnMainThread([this] { OnInitialized.Raise(*this); });
+}
+
+void GachaModule::Dispose() {
+    if (User* const user = GameCore::User()) user->OnInitialized.Remove(_userListener);
+    DataInitializer::Dispose();
+}
+
+GachaPtr GachaModule::GetFirstOpenGacha() const {
+    const auto found = std::ranges::find_if(Gachas(), &Gacha::Enabled);
+    return found == Gachas().end() ? nullptr : *found;
+}
+
+GachaMilestone* GachaModule::FindMilestone(const std::string& id) const {
+    for (const GachaPtr& gacha : Gachas()) {
+        const auto found = std::ranges::find(gacha->Milestones, id, &GachaMilestone::Id);
+        if (found != gacha->Milestones.end()) return &*found;
+    }
+    return nullptr;
+}
+
+// --- Drawing and claiming ---
+
+RequestHandlePtr<OpenGachaResult> GachaModule::OpenGacha(const GachaPtr& gacha, int32_t times) {
+    const RequestHandlePtr<OpenGachaResult> request = GachaService::OpenGacha(gacha->Id, times);
+    request->OnComplete.Add([this, gacha, times](const RequestHandle<OpenGachaResult>& answer) {
+        if (!HasSucceeded(answer)) return;
+        gacha->UpdateCount(times);
+        OnGachaOpened.Raise(gacha);
+        GameCore::User()->Missions().UpdateMissions();
+    });
+    TellError(*request, "Error opening gacha");
+    return request;
+}
+
+RequestHandlePtr<ClaimGachaStepResult> GachaModule::ClaimMilestone(const GachaMilestone& milestone) {
+    const RequestHandlePtr<ClaimGachaStepResult> request = GachaService::ClaimMilestone(milestone.Id);
+    // A load may replace the track before the answer comes.
+    request->OnComplete.Add([this, id = milestone.Id](const RequestHandle<ClaimGachaStepResult>& answer) {
+        GachaMilestone* const claimed = FindMilestone(id);
+        if (HasSucceeded(answer) && claimed) OnMilestoneClaimed(*claimed, answer.Result.LastCountClaimed);
+    });
+    TellError(*request, "Error claiming milestone");
+    return request;
+}
+
+void GachaModule::OnMilestoneClaimed(GachaMilestone& milestone, int32_t lastClaimed) {
+    const std::vector<GachaMilestoneStep>& steps = milestone.Milestones;
+    if (milestone.IsRefreshable && !steps.empty() && lastClaimed >= steps.back().Quantity) {
+        milestone.ResetMilestone();
+    } else {
+        milestone.UpdateLastClaimedCount(lastClaimed);
+        milestone.UpdateCount(0);
+    }
+    OnGachaMilestoneStepClaimed.Raise(milestone, lastClaimed);
+}
+
+}  // namespace Ostrels
