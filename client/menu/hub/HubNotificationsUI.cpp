@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "client/GameCore.h"
+#include "client/menu/gacha/GachaHelper.h"
+#include "client/menu/gacha/GachaModule.h"
 #include "client/state/user/User.h"
 #include "client/state/user/UserBattlePasses.h"
 #include "client/state/user/UserMissions.h"
@@ -24,6 +26,8 @@ void HubNotificationsUI::SubscribeToEvents() {
         UserBattlePasses& passes = user->BattlePasses();
         listen(passes.OnInitialized, passes.OnBattlePassStepClaimed, passes.OnBattlePassUnlocked);
     }
+    if (GachaModule* const gachas = GameCore::Gachas())
+        listen(gachas->OnInitialized, gachas->OnGachaOpened, gachas->OnGachaMilestoneStepClaimed);
 }
 
 void HubNotificationsUI::UpdateNotificationVisibility() {
@@ -59,7 +63,10 @@ std::vector<MissionPtr> HubNotificationsUI::GetClaimableMissions() {
 }
 
 bool HubNotificationsUI::HasClaimableGachaMilestones() {
-    return false;
+    const GachaModule* const gachas = GameCore::Gachas();
+    return gachas && std::ranges::any_of(gachas->Gachas(), [](const GachaPtr& gacha) {
+        return GachaHelper::HasClaimableMilestones(gacha);
+    });
 }
 
 bool HubNotificationsUI::HasClaimableBattlePassSteps() {
