@@ -3,6 +3,7 @@
 #include "client/menu/cells/RewardEntrance.h"
 #include "client/menu/panels/PackageOdds.h"
 #include "client/menu/shared/FilterButtons.h"
+#include "client/menu/shared/PopIn.h"
 #include "client/menu/shop/CurrencyExchangeUI.h"
 #include "client/menu/shop/ItemPackageInfoUI.h"
 #include "client/menu/shop/ShopConfirmationModalUI.h"
@@ -23,6 +24,7 @@ void AddShopComponents(Engine::ClassTable& classes) {
     classes.Add<ItemRewardsOddsUI>();
     classes.Add<ItemPackageInfoUI>();
     classes.Add<FilterButtons>();
+    classes.Add<PopIn>();
     classes.Add<ShopItemPackageUI>();
     classes.Add<ShopControllerUI>();
     classes.Add<ShopConfirmationModalUI>();
