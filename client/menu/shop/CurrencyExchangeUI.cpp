@@ -18,7 +18,7 @@ namespace {
 
 void TellSuccess() {
     BasePopUpCustomData data;
-    data.Message = "Exchange Successful";
+    data.Message = LocalizationKeys::GetShopTranslation("exchange_successful");
     data.ConfirmText = LocalizationKeys::GetOkButtonTranslation();
     data.HideCancel = true;
     UINavigation::Instance()->GoNext(Context::DefaultContextId, NodeIds::ErrorTag, data);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "client/menu/LocalizationKeys.h"
 #include "client/menu/shared/CoveredRequest.h"
 #include "client/menu/shop/ShopResets.h"
 #include "client/state/session/OnlineSession.h"
@@ -96,7 +97,7 @@ RequestHandlePtr<ShopBuyResult> ShopModule::BuyItem(const std::string& itemId) {
         OnItemBought.Raise(offer, answer.Result);
     });
     request->OnError.Add([](const ResponseHandle& response) {
-        Core::App()->ShowErrorPopup("Error buying item");
+        Core::App()->ShowErrorPopup(LocalizationKeys::GetErrorTranslation("error_buying_item"));
         Logger::LogError("Error buying item: " + response.Message());
     });
     return request;
