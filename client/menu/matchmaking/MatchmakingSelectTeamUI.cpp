@@ -54,6 +54,7 @@ void MatchmakingSelectTeamController::OnUIInitialized(const InitializationData&)
 }
 
 void MatchmakingSelectTeamController::SelectTeam() {
+    if (!GameCore::BattleRoom()->IsIn<SelectTeamState>()) return;  // a second tap
     const TeamPtr* const team = _teamScrollView->GetSelectedElement<TeamPtr>();
     GameCore::BattleRoom()->GetRoomState<SelectTeamState>().SelectTeam(team ? (*team)->Id : "");
 }

@@ -170,6 +170,7 @@ void TeamSelectionView::SelectRoom(const BattleSetup& room) {
 void TeamSelectionView::PlayLocalMatch() {
     if (!_roomsController->SelectedRoom) return;
     if (!Core::GetModule<LocalBattleController>()->StartBattle(_roomsController->SelectedRoom, true)) return;
+    _selectButton->SetInteractable(false);
     if (auto* const progression = Core::GetModule<UserProgression>())
         progression->OnStartMatch(_roomsController->SelectedRoomIndex);
 }

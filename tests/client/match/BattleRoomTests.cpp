@@ -554,7 +554,11 @@ TEST_F(MatchScreensTest, ATeamThatWasPutTogetherFightsAsItIs) {
     ASSERT_TRUE(Open("game_mode"));
     ASSERT_TRUE(TapIn("game_mode", "practice"));
     ASSERT_TRUE(TapIn("team_selection", "teams/viewport/content/team_card[" + std::to_string(found - teams.begin()) + "]"));
-    ASSERT_TRUE(TapIn("team_selection", "next"));
+    auto& next = *World->Find("container/safe/pivot/team_selection/inside/next")->Get<Engine::Button>();
+    next.OnClick().Raise();
+    const auto match = Battle().Setup();
+    next.OnClick().Raise();
+    EXPECT_EQ(Battle().Setup(), match) << "a second tap began another battle";
     ASSERT_TRUE(RunUntil([&] { return TextAt("match_found/safe/own_side/own/plate/name") == "Ada"; }));
     ASSERT_TRUE(RunUntil([&] { return IsTurn(); }));
     const BattleSetup::SimUser* const user = Battle().Setup()->FindUser(GameCore::User()->Info().Id());
