@@ -5,6 +5,7 @@
 #include <thread>
 
 #include "apps/templates/PreviewSamples.h"
+#include "apps/templates/ScreenAudit.h"
 #include "client/GameClasses.h"
 #include "client/GameCore.h"
 #include "client/GameUINodes.h"
@@ -78,6 +79,7 @@ PreviewApplication::PreviewApplication(const Options& options)
     _world->Preferences.SetInt("TermsAccepted", 1);
     _world->Preferences.SetInt("introduction_tutorial", 1);
     const Online::Tokens player = _server.Game()->SignIn("Mira");
+    _server.Game()->Fill("Mira");
     _world->ProtectedStore.SetString("user_access_token", player.Access);
     _world->ProtectedStore.SetString("user_refresh_token", player.Refresh);
 }
@@ -233,16 +235,24 @@ Engine::ContentReport PreviewApplication::Check() {
     return report;
 }
 
+std::vector<std::string> PreviewApplication::Screens() {
+    std::vector<std::string> screens = _world->Assets().List(typeid(Engine::Template));
+    std::erase_if(screens, [this](const std::string& address) {
+        return address == "styles" || !FindNode(address);  // that one holds parts for others
+    });
+    return screens;
+}
+
 /// Opens the menu's screens as a player does, one after the other.
 void PreviewApplication::CheckScreens(std::vector<std::string>& problems, const Look& look) {
     const auto listener = Engine::Log::Subscribe([&problems](const Engine::LogMessage& message) {
         if (message.Level >= Engine::LogLevel::Error) problems.push_back(message.Context + ": " + message.Text);
     });
-    for (const std::string& address : _world->Assets().List(typeid(Engine::Template))) {
-        if (address == "styles" || !FindNode(address)) continue;  // that one holds parts for others
+    for (const std::string& address : Screens()) {
         const Engine::SceneObject* const shown = Open(address);
         if (shown) look(address, *shown);
         if (!shown) problems.push_back(address + ": the navigation cannot open it");
+        if (shown) std::ranges::copy(ScreenAudit::FindProblems(*shown), std::back_inserter(problems));
     }
     Engine::Log::Unsubscribe(listener);
     CloseShown();

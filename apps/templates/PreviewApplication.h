@@ -55,6 +55,8 @@ public:
     /// Opens every template; what it tells also names labels whose term has no text, and pictures that the game data
     /// asks for and nobody has drawn.
     Engine::ContentReport Check();
+    /// The addresses of all screens of the menu.
+    std::vector<std::string> Screens();
     /// Draws what is shown now as a PNG file. Needs no display.
     bool TryDraw(const std::filesystem::path& file);
 

@@ -1,11 +1,15 @@
 // Help for whoever writes screens: checks all content, writes the first template of a class, opens a screen to be used
 // by commands and draws it. All of it runs in a game of its own, with its services and a player, and needs no display.
+#include <algorithm>
 #include <cstdio>
+#include <cstdlib>
 #include <iostream>
 #include <string_view>
 
 #include "apps/templates/PreviewApplication.h"
 #include "engine/world/Log.h"
+#include "framework/core/modules/Core.h"
+#include "framework/ui/Localization.h"
 
 using Ostrels::PreviewApplication;
 
@@ -19,6 +23,8 @@ constexpr const char* Usage =
     "       ./run templates open ADDRESS [CONTENT] opens a template and does the commands of the input:\n"
     "                                           tree, fields PATH, tap PATH, drag PATH X Y, dragto PATH PATH,\n"
     "                                           scroll PATH X Y, type TEXT, key NAME, wait SECONDS, picture FILE\n"
+    "       ./run templates pictures DIR [WIDTH HEIGHT [LANGUAGE]]\n"
+    "                                           draws every screen of the menu\n"
     "CONTENT is the folder with the content; \"content\" unless given.\n";
 
 int Check(PreviewApplication& preview) {
@@ -42,6 +48,19 @@ int Draw(PreviewApplication& preview, const std::filesystem::path& file) {
     const bool isWritten = preview.TryDraw(file);
     (isWritten ? std::cout << file.string() : std::cerr << preview.Problem()) << std::endl;
     return isWritten ? 0 : 1;
+}
+
+int DrawAll(PreviewApplication& preview, const std::filesystem::path& folder, const std::string& language) {
+    if (!language.empty()) Ostrels::Core::Localization()->ChangeLanguage(language);
+    int failures = 0;
+    for (const std::string& address : preview.Screens()) {
+        std::string name = address;
+        std::ranges::replace(name, '/', '-');
+        if (!preview.Open(address)) return 1;
+        preview.World().RunFrames(90);  // while things come in
+        failures += Draw(preview, folder / (name + ".png"));
+    }
+    return failures == 0 ? 0 : 1;
 }
 
 int Open(PreviewApplication& preview, const std::string& address) {
@@ -71,10 +90,25 @@ int Picture(PreviewApplication& preview, const std::string& address) {
     return preview.Open(address) ? Draw(preview, "build/pictures/" + address + ".png") : 1;
 }
 
+/// pictures DIR [WIDTH HEIGHT [LANGUAGE]]
+int DrawAll(int count, char** arguments) {
+    glm::ivec2 size{1280, 720};
+    if (count > 4) size = {std::atoi(arguments[3]), std::atoi(arguments[4])};
+    if (size.x < 320 || size.y < 240) return std::fputs(Usage, stderr), 2;
+    PreviewApplication preview({.ScreenSize = size});
+    if (size.x > size.y * 2) {  // a phone with a notch
+        const auto notch = static_cast<float>(size.x) / 26;
+        preview.World().Screen.SafeArea = {notch, 0, static_cast<float>(size.x) - notch, static_cast<float>(size.y)};
+    }
+    if (!preview.TryStart()) return std::fprintf(stderr, "%s\n", preview.Problem().c_str()), 1;
+    return DrawAll(preview, arguments[2], count > 5 ? arguments[5] : "");
+}
+
 }  // namespace
 
 int main(int count, char** arguments) {
     const std::string_view command = count > 1 ? arguments[1] : "";
+    if (command == "pictures" && count > 2) return DrawAll(count, arguments);
     const int contentArgument = command == "check" ? 2 : 3;
     if ((command != "check" && command != "new" && command != "open" && command != "picture") ||
         count < contentArgument || count > contentArgument + 1) {

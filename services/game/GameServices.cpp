@@ -1,5 +1,7 @@
 #include "services/game/GameServices.h"
 
+#include "services/game/SampleAccount.h"
+
 #include <iterator>
 
 #include "services/game/Inventory.h"
@@ -33,6 +35,10 @@ std::vector<Route> GameServices::Routes(const std::string& signInAs) {
 
 Tokens GameServices::SignIn(const std::string& name) {
     return _accounts.OpenSession(_accounts.EnterUnasked(name));
+}
+
+void GameServices::Fill(const std::string& name) {
+    FillAccount(_backend, _accounts.EnterUnasked(name), SampleKind::Rich);
 }
 
 }  // namespace Ostrels::Online

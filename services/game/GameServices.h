@@ -23,6 +23,8 @@ public:
     void Tick() { _matchmaking.Match(); }
     // The tokens of a player, who is made when there is none of that name.
     Tokens SignIn(const std::string& name);
+    // Gives them a few of everything, for screens that are tried out.
+    void Fill(const std::string& name);
 
 private:
     const GameContent _content;

@@ -26,12 +26,8 @@ void TypewriterEffect::PlayTypewriterEffect() {
     if (typewriterTween) typewriterTween->Kill();
     if (!labelText) labelText = Owner().Get<Engine::Text>();
     if (originalText.empty()) originalText = labelText->GetText();
-    _letterEnds.clear();
-    for (size_t i = 1; i <= originalText.size(); i++) {
-        const bool isInsideLetter = i < originalText.size() && (static_cast<uint8_t>(originalText[i]) & 0xC0) == 0x80;
-        if (!isInsideLetter) _letterEnds.push_back(i);
-    }
-    const auto count = static_cast<float>(_letterEnds.size());
+    labelText->SetText(originalText);
+    const auto count = static_cast<float>(labelText->CharacterCount());
     Show(0);
     typewriterTween = Engine::Tween::Of<float>([] { return 0.0f; }, [this](const float& letters) { Show(letters); },
                                                count, count / charactersPerSecond)
@@ -40,8 +36,7 @@ void TypewriterEffect::PlayTypewriterEffect() {
 }
 
 void TypewriterEffect::Show(float letters) {
-    const auto count = std::min(static_cast<size_t>(std::lround(letters)), _letterEnds.size());
-    labelText->SetText(count == 0 ? "" : originalText.substr(0, _letterEnds[count - 1]));
+    labelText->SetMaxVisibleCharacters(static_cast<size_t>(std::lround(letters)));
 }
 
 void TypewriterEffect::SkipToEnd() {
@@ -52,7 +47,7 @@ void TypewriterEffect::StopTypewriterEffect() {
     if (!typewriterTween) return;
     typewriterTween->Kill();
     typewriterTween = nullptr;
-    labelText->SetText(originalText);
+    labelText->SetMaxVisibleCharacters(SIZE_MAX);
 }
 
 void TypewriterEffect::SetText(const std::string& newText) {

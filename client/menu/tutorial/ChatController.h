@@ -42,7 +42,6 @@ private:
     bool allowClickToSkip = true;
     Engine::Ref<Engine::Text> labelText;
     std::string originalText;
-    std::vector<size_t> _letterEnds;  // in bytes
     Engine::TweenRef typewriterTween;
 };
 
