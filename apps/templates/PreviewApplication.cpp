@@ -128,6 +128,8 @@ void PreviewApplication::CloseShown() {
     if (_stage) _stage->Destroy();
     if (_shown) UINavigation::Instance()->Close(Context::DefaultContextId, *_shown);
     if (_shown) _shown->Unload(true);
+    // A screen inside of another one has opened that, too.
+    if (_shown) UINavigation::Instance()->GoBackToNode(Context::DefaultContextId, _menuEntry);
     _shown = nullptr;
     _world->RunFrames(2);
 }
@@ -177,6 +179,7 @@ bool PreviewApplication::TryEnterMenu() {
         return navigation.LastHistorySceneObject(Context::DefaultContextId) && !Core::LoadingScreen()->IsActive();
     });
     _world->RunFrames(30);  // while the loading screen fades
+    if (navigation.TryGetCurrentHandler(Context::DefaultContextId, current)) _menuEntry = current->Node().Id;
     return isOpen;
 }
 
@@ -238,7 +241,8 @@ Engine::ContentReport PreviewApplication::Check() {
 std::vector<std::string> PreviewApplication::Screens() {
     std::vector<std::string> screens = _world->Assets().List(typeid(Engine::Template));
     std::erase_if(screens, [this](const std::string& address) {
-        return address == "styles" || !FindNode(address);  // that one holds parts for others
+        return address == "styles" || !FindNode(address) ||
+               _ownNodes.contains(address);  // the first has parts for others
     });
     return screens;
 }

@@ -84,6 +84,7 @@ private:
     std::filesystem::path _ownContent;
     Engine::Ref<Engine::SceneObject> _stage;
     std::shared_ptr<UINodeHandler> _shown;
+    int32_t _menuEntry = 0;  // the menu's first screen
     std::unique_ptr<Engine::Window> _window;
     std::unique_ptr<Engine::Renderer> _renderer;
     std::unique_ptr<Engine::WorldPainter> _painter;

@@ -58,7 +58,8 @@ std::any MakePreset() {
 }
 
 std::any MakeMonster() {
-    return First(GameCore::GameData()->Monsters()->Items());
+    const MonsterData* const monster = GameCore::GameData()->Monsters()->Items().front().get();
+    return monster;
 }
 
 const ShopPackagePtr* FirstOffer() {
@@ -91,9 +92,9 @@ const Sample Samples[] = {
     {"menu/team/team_editor", &MakeTeam},
     {"menu/training/presets", &MakeMonster},
     {"menu/training/preset_editor", &MakePreset},
-    {"menu/inventory/item_info", [] { return First(GameCore::User()->Items().List()); }},
+    {"menu/inventory/item_info", [] { return First(GameCore::User()->Items().GetItemsByCategory("Accessories")); }},
     {"menu/shop/confirm", [] { return FirstOffer() ? std::any(*FirstOffer()) : std::any(); }},
-    {"menu/shop/package_info", [] { return FirstOffer() ? std::any((*FirstOffer())->ItemPackage()) : std::any(); }},
+    {"menu/shop/package_info", [] { return FirstOffer() ? std::any(&(*FirstOffer())->ItemPackage()) : std::any(); }},
     {"menu/gacha/odds", [] { return First(GameCore::Gachas()->Gachas()); }},
     {"menu/gacha/milestones", [] { return First(GameCore::Gachas()->Gachas()); }},
     {"menu/gacha/rewards", &MakeRewards},

@@ -1,5 +1,7 @@
 #include "apps/templates/ScreenAudit.h"
 
+#include <algorithm>
+
 #include "engine/ui/CanvasElement.h"
 #include "engine/ui/Selectable.h"
 #include "engine/ui/Text.h"
@@ -48,15 +50,26 @@ void CheckText(Engine::Text& text, std::vector<std::string>& problems) {
     }
 }
 
+/// Bars and cells that only show something take no touches at all.
+bool TakesTouches(const SceneObject& button) {
+    const auto graphics = button.GetAllInChildren<Engine::Graphic>();
+    return std::ranges::any_of(graphics, &Engine::Graphic::IsRaycastTarget);
+}
+
 void CheckButton(const Engine::Selectable& button, std::vector<std::string>& problems) {
     const SceneObject& object = button.Owner();
-    glm::vec2 pixel{0};
-    if (!button.IsInteractable() || !IsSeen(object) || !TryFindPixel(object, object.LocalRect().Center(), pixel))
-        return;
-    const SceneObject* const hit = object.GetWorld().Picking.ObjectAt(pixel);
-    if (!hit || (hit != &object && !hit->IsChildOf(object))) {
-        problems.push_back(object.Path() + ": its middle " + (hit ? "belongs to " + hit->Path() : "takes no touch"));
+    if (!button.IsInteractable() || !IsSeen(object) || !TakesTouches(object)) return;
+    const Engine::Rect box = object.LocalRect();
+    const SceneObject* cover = nullptr;
+    // What closes a pop-up lies around it, not in its middle.
+    for (const glm::vec2 part : {glm::vec2(0.5f), glm::vec2(0.2f, 0.2f), glm::vec2(0.8f, 0.8f)}) {
+        glm::vec2 pixel{0};
+        if (!TryFindPixel(object, box.Min() + box.Size() * part, pixel)) return;
+        const SceneObject* const hit = object.GetWorld().Picking.ObjectAt(pixel);
+        if (hit && (hit == &object || hit->IsChildOf(object))) return;
+        if (!cover) cover = hit;
     }
+    problems.push_back(object.Path() + ": " + (cover ? cover->Path() + " lies over it" : "takes no touch"));
 }
 
 }  // namespace
