@@ -52,6 +52,10 @@ void CheckText(Engine::Text& text, std::vector<std::string>& problems) {
 
 /// Bars and cells that only show something take no touches at all.
 bool TakesTouches(const SceneObject& button) {
+    for (const SceneObject* at = &button; at; at = at->Parent()) {
+        const auto* const group = at->Get<Engine::CanvasGroup>();
+        if (group && !group->BlocksRaycasts()) return false;
+    }
     const auto graphics = button.GetAllInChildren<Engine::Graphic>();
     return std::ranges::any_of(graphics, &Engine::Graphic::IsRaycastTarget);
 }
