@@ -205,13 +205,13 @@ TEST(PackageTest, DrawsByTheWeightsOfTheGameData) {
         const auto rewards = DrawPackage(content.GetPackage("lantern_fair"));
         ASSERT_EQ(rewards.size(), 1u);
         const GameContent::Item& item = *content.FindItem(rewards[0].Item);
-        ++drawn[item.Category + item.Rarity];
+        ++drawn[item.Category == "Skins" ? item.Category : item.Category + item.Rarity];
     }
     // In thousandths; the spread of so many draws stays far below 15.
-    const std::map<std::string, int> weights = {{"TamersS", 10},      {"TamersA", 20},       {"TamersB", 40},
-                                                {"SkillsS", 40},      {"SkillsA", 180},      {"SkillsB", 280},
-                                                {"AccessoriesS", 30}, {"AccessoriesA", 140}, {"AccessoriesB", 200},
-                                                {"TamerSkillsS", 10}, {"TamerSkillsA", 20},  {"TamerSkillsB", 30}};
+    const std::map<std::string, int> weights = {
+        {"Skins", 12},        {"TamersS", 10},      {"TamersA", 20},      {"TamersB", 40},       {"SkillsS", 40},
+        {"SkillsA", 180},     {"SkillsB", 280},     {"AccessoriesS", 30}, {"AccessoriesA", 140}, {"AccessoriesB", 200},
+        {"TamerSkillsS", 10}, {"TamerSkillsA", 20}, {"TamerSkillsB", 30}};
     for (const auto& [kind, weight] : weights) EXPECT_NEAR(drawn[kind] * 1000.0 / draws, weight, 15) << kind;
     EXPECT_EQ(drawn.size(), weights.size());
 }
