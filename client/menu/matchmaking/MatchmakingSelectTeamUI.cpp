@@ -48,6 +48,9 @@ void MatchmakingSelectTeamController::OnUIInitialized(const InitializationData&)
         TeamPtr team;
         if (_models && GameCore::User()->Teams().TryGetTeam(_lastTeam, team)) _models->Initialize(team);
     };
+    const bool hasTeams = !content.Elements.empty();
+    _nextButton->Owner().SetActive(hasTeams);
+    if (_emptyState) _emptyState->SetActive(!hasTeams);
     _teamScrollView->SetContent(std::move(content));
     _teamScrollView->JumpTo(0, true);
     MatchmakingContainerUI::SetBackButtonVisibility(Owner(), true);

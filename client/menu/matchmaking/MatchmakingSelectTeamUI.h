@@ -52,6 +52,7 @@ class MatchmakingSelectTeamController : public UIContent {
         FIELD(_teamCardTemplate, Engine::Required);
         FIELD(_nextButton, Engine::Required);
         FIELD(_models);
+        FIELD(_emptyState);
     }
 
 public:
@@ -69,6 +70,7 @@ private:
     Engine::Prototype<MatchmakingSelectTeamCard> _teamCardTemplate;
     Engine::Ref<Engine::Button> _nextButton;
     Engine::Ref<MyTeamUIModels> _models;  // of the selected team
+    Engine::Ref<Engine::SceneObject> _emptyState;
     std::string _lastTeam;
 };
 

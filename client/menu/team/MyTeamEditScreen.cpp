@@ -174,9 +174,7 @@ void MyTeamEditScreen::OnSelectGridTamerSkill(const SelectableTamerSkillGridElem
 
 void MyTeamEditScreen::UpdateMonsterInfo(const UserMonsterPresetPtr& preset) {
     if (!preset) return;
-    if (_stats) _stats->UpdatePreset(preset);
     _presetsController->Setup(preset->Monster(), [this](const UserMonsterPreset& chosen) {
-        if (_stats) _stats->UpdatePreset(PlayersTeams().GetSelectedPreset());
         if (!_monsterUIModelAssetLoader->IsLoading()) _monsterPresetText->SetText(chosen.Name);
     });
     _monsterUIModelAssetLoader->LoadMonsterUIModel(

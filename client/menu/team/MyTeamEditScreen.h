@@ -3,7 +3,6 @@
 
 #include "client/match/assets/AssetLoaderComponents.h"
 #include "client/menu/grids/ItemGrids.h"
-#include "client/menu/panels/StatPanels.h"
 #include "client/menu/team/MyTeamEditPresets.h"
 #include "client/widgets/HideSequence.h"
 #include "framework/ui/navigation/UIContent.h"
@@ -41,7 +40,6 @@ class MyTeamEditScreen : public UIContent {
         FIELD(_tamerUIModelAssetLoader, Engine::Required);
         FIELD(_tamer, Engine::Required);
         FIELD(_presetsScreenTag, Engine::Required);
-        FIELD(_stats);
     }
 
 public:
@@ -90,7 +88,6 @@ private:
     Engine::Ref<TamerUIModelAssetLoaderComponent> _tamerUIModelAssetLoader;
     Engine::Ref<SelectableTamerGridElement> _tamer;
     int32_t _presetsScreenTag = 0;
-    Engine::Ref<OstrelStatsContainer> _stats;  // of the chosen creature's preset
 
     TeamPtr _team;
     Engine::Ref<SelectableMonsterGridElement> _selectedTeamMonster;

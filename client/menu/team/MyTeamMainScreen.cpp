@@ -38,6 +38,9 @@ void MyTeamMainScreen::Initialize() {
     _teamsGridHideSequence->Set(false, SlideSeconds);
     _teamsGridController->SetOnSelectAction([this](SelectableTeamGridElement& cell) { OnSelectTeam(cell); });
     _teamsGridController->InitializeGrid();
+    const bool hasTeams = !GameCore::User()->Teams().List().empty();
+    _editButton->Owner().SetActive(hasTeams);
+    if (_emptyState) _emptyState->SetActive(!hasTeams);
     if (!std::exchange(_initialized, true) || !_selectedTeam) return _teamsGridController->SelectGridElement(0);
     _teamsGridController->SelectGridElement<TeamPtr>(
         [id = _selectedTeam->Id](const TeamPtr& team) { return team->Id == id; }, true);

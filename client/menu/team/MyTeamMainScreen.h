@@ -16,6 +16,7 @@ class MyTeamMainScreen : public UIContent {
         FIELD(_editScreenTag, Engine::Required);
         FIELD(_editButton, Engine::Required);
         FIELD(_teamName);
+        FIELD(_emptyState);
     }
 
 public:
@@ -39,6 +40,7 @@ private:
     int32_t _editScreenTag = 0;
     Engine::Ref<Engine::Button> _editButton;
     Engine::Ref<Engine::Text> _teamName;
+    Engine::Ref<Engine::SceneObject> _emptyState;
 
     TeamPtr _selectedTeam;
     bool _initialized = false;

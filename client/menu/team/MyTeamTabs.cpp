@@ -21,9 +21,10 @@ void MyTeamMonsterTabContainer::MonoAwake() {
 }
 
 void MyTeamMonsterTabContainer::MonoDestroy() {
-    Teams& teams = GameCore::User()->Teams();
-    teams.ResetSelectedTeam();
-    teams.UnregisterOnChangePreset(_listener);
+    if (User* const user = GameCore::User()) {
+        user->Teams().ResetSelectedTeam();
+        user->Teams().UnregisterOnChangePreset(_listener);
+    }
     UserMonstersTabsController::MonoDestroy();
 }
 
@@ -34,9 +35,10 @@ void MyTeamTamerTabContainer::MonoAwake() {
 }
 
 void MyTeamTamerTabContainer::MonoDestroy() {
-    Teams& teams = GameCore::User()->Teams();
-    teams.ResetSelectedTeam();
-    teams.UnregisterOnChangeTamer(_listener);
+    if (User* const user = GameCore::User()) {
+        user->Teams().ResetSelectedTeam();
+        user->Teams().UnregisterOnChangeTamer(_listener);
+    }
     Tabs::MonoDestroy();
 }
 
