@@ -1,7 +1,8 @@
-// The real game under hands that do anything at any time: whatever happens, the player must have a way on.
-// PLAY_SEED repeats a run that failed, PLAY_ACTIONS makes it longer. PLAY_HARD=1 starts in the menu and also restarts
-// the game at random; some restarts then never get past the loading screen (seeds 3 and 7).
+// The real game under hands that do anything at any time, with restarts in between: whatever happens, the player must
+// have a way on, and the game must not log an error. PLAY_SEED plays a run that failed about the same way again (the
+// services answer in their own time), PLAY_SECONDS makes it longer, PLAY_LOG=1 shows the log with it.
 #include <array>
+#include <map>
 #include <random>
 #include <set>
 
@@ -22,6 +23,11 @@ int ReadNumber(const char* variable, int fallback) {
 
 class RandomPlayTest : public GameStartTest {
 protected:
+    struct Button {
+        glm::vec2 Pixel;
+        std::string Path;
+    };
+
     int Pick(int below) { return static_cast<int>(_random() % static_cast<unsigned>(std::max(below, 1))); }
     void Run(int frames, float seconds = 1 / 60.0f) {
         for (; frames > 0 && !World->Application.IsQuitting(); --frames) {
@@ -30,9 +36,24 @@ protected:
         }
     }
 
+    /// On another device each time; most players have played before.
+    void OpenGame() {
+        World.reset();
+        World = std::make_unique<Engine::World>();
+        _isDown = {};
+        World->Preferences.SetInt("TermsAccepted", Pick(4) ? 1 : 0);
+        World->Preferences.SetInt("introduction_tutorial", Pick(4) ? 1 : 0);
+        if (Pick(4)) {
+            const Online::Tokens player = Server.Game()->SignIn("Mira");
+            World->ProtectedStore.SetString("user_access_token", player.Access);
+            World->ProtectedStore.SetString("user_refresh_token", player.Refresh);
+        }
+        Start();
+    }
+
     /// Where a tap would do something.
-    std::vector<glm::vec2> Buttons() {
-        std::vector<glm::vec2> found;
+    std::vector<Button> Buttons() {
+        std::vector<Button> found;
         const auto visit = [&](const auto& objects, const auto& self) -> void {
             for (Engine::SceneObject* object : objects) {
                 if (!object->IsActive()) continue;
@@ -45,13 +66,24 @@ protected:
                 if (button && button->IsInteractable() &&
                     World->Picking.ToScreen(*object, object->PointToWorld({object->LocalRect().Center(), 0}), pixel) &&
                     isReached()) {
-                    found.push_back(pixel);
+                    found.push_back({pixel, object->Path()});
                 }
                 self(object->Children(), self);
             }
         };
         visit(World->Roots(), visit);
         return found;
+    }
+
+    /// Mostly what was tapped least, which leads through the whole game instead of in circles.
+    glm::vec2 PickButton(const std::vector<Button>& buttons) {
+        const Button* picked = &buttons[static_cast<size_t>(Pick(static_cast<int>(buttons.size())))];
+        for (int others = Pick(6); others > 0; --others) {
+            const Button& other = buttons[static_cast<size_t>(Pick(static_cast<int>(buttons.size())))];
+            if (_taps[other.Path] < _taps[picked->Path]) picked = &other;
+        }
+        _taps[picked->Path]++;
+        return picked->Pixel;
     }
 
     void Touch(int finger, TouchPhase phase, glm::vec2 pixel) {
@@ -82,8 +114,8 @@ protected:
         }
         switch (Pick(16)) {
             default: {
-                const std::vector<glm::vec2> buttons = Buttons();
-                if (!buttons.empty() && Pick(8)) place = buttons[static_cast<size_t>(Pick(int(buttons.size())))];
+                const std::vector<Button> buttons = Buttons();
+                if (!buttons.empty() && Pick(8)) place = PickButton(buttons);
                 if (isDown) Touch(finger, TouchPhase::Ended, place);
                 Run(1);
                 Touch(finger, TouchPhase::Began, place);
@@ -105,8 +137,11 @@ protected:
                 return World->Screen.Resize(Pick(3) ? glm::ivec2(1280, 720)
                                                     : glm::ivec2(16 + Pick(2600), 16 + Pick(1600)));
             case 7:
-                if (_isHard && Core::Initialized() && !Pick(60)) Core::Reset();
+                if (!Pick(_actionsToRestart / 16)) Core::Reset();
                 return;
+            case 8:
+                World->Input.FeedScroll({Pick(5) - 2, Pick(5) - 2});
+                return World->Input.FeedText("a<b>\xc3\xa4 7");
         }
     }
 
@@ -132,43 +167,58 @@ protected:
         std::string text = "scene " + World->Scenes().Active()->Name + ", screens";
         const UINavigation* const screens = UINavigation::Instance();
         const auto* const history = screens ? screens->GetHistory("default") : nullptr;
-        if (!history) return text + " none";
-        for (const auto& screen : *history) text += " " + screen->Node().Text + std::to_string(screen->Node().Id);
+        if (!history) text += " none";
+        if (history)
+            for (const auto& screen : *history) text += " " + screen->Node().Text + std::to_string(screen->Node().Id);
+        if (Core::Modules()) {
+            text += "\nloading";
+            for (IModule* module : Core::Modules()->LoadingModules()) {
+                text += " " + Engine::ReadableTypeName(typeid(*module)) + (module->IsModuleLoading() ? "" : " (done)");
+            }
+        }
         return text + "\n" + Engine::Inspector(*World).Tree().substr(0, 4000);
     }
 
     const int _seed = ReadNumber("PLAY_SEED", static_cast<int>(std::random_device()() % 100000));
-
-    const bool _isHard = ReadNumber("PLAY_HARD", 0) != 0;
+    const int _actionsToRestart = ReadNumber("PLAY_RESTARTS", 1000);
 
 private:
     std::mt19937 _random{static_cast<unsigned>(_seed)};
     std::array<bool, 3> _isDown{};
+    std::map<std::string, int> _taps;
 };
 
 TEST_F(RandomPlayTest, ThePlayerAlwaysHasAWayOn) {
     std::cout << "PLAY_SEED=" << _seed << std::endl;
-    if (_isHard) {
-        const Online::Tokens player = Server.Game()->SignIn("Mira");
-        World->ProtectedStore.SetString("user_access_token", player.Access);
-        World->ProtectedStore.SetString("user_refresh_token", player.Refresh);
-    }
-    Start();
+    Engine::Log::SetEcho(ReadNumber("PLAY_LOG", 0) != 0);
+    OpenGame();
     constexpr int actionsToRest = 200;
     std::set<std::string> seen;
-    for (int done = 0; done < ReadNumber("PLAY_ACTIONS", 1200) && !World->Application.IsQuitting(); ++done) {
+    int done = 0;
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(ReadNumber("PLAY_SECONDS", 15));
+    while (std::chrono::steady_clock::now() < end) {
+        if (World->Application.IsQuitting()) OpenGame();
         Act();
         Run(Pick(Pick(5) ? 4 : 40));
         if (UINavigation* screens = UINavigation::Instance()) {
             std::shared_ptr<UINodeHandler> current;
             if (screens->TryGetCurrentHandler("default", current)) seen.insert(current->Node().Text);
         }
-        if (done % actionsToRest != actionsToRest - 1) continue;
+        if (++done % actionsToRest != 0) continue;
         ASSERT_TRUE(ComesToRest()) << "action " << done << ", " << Describe();
     }
-    std::cout << "Screens seen:";
+    ASSERT_TRUE(ComesToRest()) << "at the end, " << Describe();
+    std::cout << done << " actions, screens seen:";
     for (const std::string& screen : seen) std::cout << " " << screen;
     std::cout << std::endl;
+    std::set<std::string> errors;
+    for (const Engine::LogMessage& message : Log.Messages) {
+        // A note for authors: such an item has nothing that its owner could do with it.
+        const bool isKnown = message.Text.ends_with("not handled");
+        if (message.Level >= Engine::LogLevel::Error && !isKnown)
+            errors.insert(message.Text + " (" + message.Context + ")");
+    }
+    for (const std::string& error : errors) ADD_FAILURE() << error;
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 #pragma once
 #include <algorithm>
 #include <functional>
+#include <mutex>
 #include <string>
 #include <vector>
 
@@ -16,7 +17,10 @@ class LogRecorder {
 public:
     LogRecorder() {
         Engine::Log::SetEcho(false);
-        _id = Engine::Log::Subscribe([this](const Engine::LogMessage& message) { Messages.push_back(message); });
+        _id = Engine::Log::Subscribe([this](const Engine::LogMessage& message) {
+            const std::scoped_lock lock(_mutex);  // workers write, too
+            Messages.push_back(message);
+        });
     }
     ~LogRecorder() {
         Engine::Log::Unsubscribe(_id);
@@ -34,6 +38,7 @@ public:
     std::vector<Engine::LogMessage> Messages;
 
 private:
+    std::mutex _mutex;
     uint32_t _id;
 };
 
