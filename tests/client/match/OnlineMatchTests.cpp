@@ -96,7 +96,7 @@ TEST_F(QuickMatch, WhoComesBackAfterTheEndStillSeesIt) {
     EXPECT_EQ(ben->Result().Text, ada->Result().Text);
     EXPECT_EQ(ben->Result().EndTick, ada->Result().EndTick);
     EXPECT_EQ(ben->ChecksumErrors(), 0);
-    EXPECT_EQ(Winner, ada->Result().WinnerTeam);
+    EXPECT_TRUE(PlayUntil([&] { return Winner == ada->Result().WinnerTeam; }, *ada));  // settled beside the rooms
 }
 
 TEST_F(QuickMatch, TheOpponentMayBeABot) {
@@ -104,7 +104,7 @@ TEST_F(QuickMatch, TheOpponentMayBeABot) {
     const auto ada = Join("ada");
     ASSERT_TRUE(PlayUntil([&] { return ada->Result().EndTick > 0; }, *ada));
     EXPECT_EQ(ada->ChecksumErrors(), 0);
-    EXPECT_EQ(Winner, ada->Result().WinnerTeam);
+    EXPECT_TRUE(PlayUntil([&] { return Winner == ada->Result().WinnerTeam; }, *ada));
 }
 
 /// Remembers what a client was told.
