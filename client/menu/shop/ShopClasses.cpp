@@ -4,6 +4,7 @@
 #include "client/menu/panels/PackageOdds.h"
 #include "client/menu/shared/FilterButtons.h"
 #include "client/menu/shared/PopIn.h"
+#include "client/menu/shared/SlideIn.h"
 #include "client/menu/shop/CurrencyExchangeUI.h"
 #include "client/menu/shop/ItemPackageInfoUI.h"
 #include "client/menu/shop/ShopConfirmationModalUI.h"
@@ -25,6 +26,7 @@ void AddShopComponents(Engine::ClassTable& classes) {
     classes.Add<ItemPackageInfoUI>();
     classes.Add<FilterButtons>();
     classes.Add<PopIn>();
+    classes.Add<SlideIn>();
     classes.Add<ShopItemPackageUI>();
     classes.Add<ShopControllerUI>();
     classes.Add<ShopConfirmationModalUI>();
