@@ -3,9 +3,7 @@
 #include <algorithm>
 #include <stdexcept>
 
-#include "client/state/session/OnlineSession.h"
 #include "client/state/user/User.h"
-#include "client/state/user/UserInfo.h"
 #include "client/state/user/UserMissions.h"
 #include "framework/services/App.h"
 
@@ -29,30 +27,9 @@ void TellError(RequestHandle<T>& request, const std::string& message) {
 
 // --- Loading ---
 
-std::vector<ModuleType> GachaModule::GetDependencies() {
-    return {typeid(User)};
-}
-
-void GachaModule::OnDependenciesReady() {
-    _userListener = GameCore::User()->OnInitialized.Add([this](const User& user) { OnUserInitialized(user); });
-    if (GameCore::OnlineSession()->IsUserLogged()) {
-        InitializeAsync();
-    } else {
-        _isLoading = false;
-    }
-}
-
-void GachaModule::OnUserInitialized(const User& user) {
-    // The player's state loads again after every battle, which changes nothing here.
-    if (_playerId != user.Info().Id() || IntitError()) InitializeAsync();
-}
-
-Engine::Task<> GachaModule::InternalInitialize(Engine::CancellationToken token) {
-    _playerId = GameCore::User()->Info().Id();
+Engine::Task<> GachaModule::LoadForPlayer(Engine::CancellationToken token) {
     const auto request = GachaService::GetGachas();
     co_await request->Task;
-    // The application waits for this module, also when there is nothing to load.
-    _isLoading = false;
     token.ThrowIfCancelled();
     _gachasById.Clear();
     if (!request->JsonMessage().Find("gachas")) throw std::runtime_error("No gachas: " + request->Message());
@@ -60,11 +37,6 @@ Engine::Task<> GachaModule::InternalInitialize(Engine::CancellationToken token) 
         if (!_gachasById.Add(gacha->Id, gacha)) Logger::LogError("Duplicate gacha id " + gacha->Id);
     }
     InvokeActionOnMainThread([this] { OnInitialized.Raise(*this); });
-}
-
-void GachaModule::Dispose() {
-    if (User* const user = GameCore::User()) user->OnInitialized.Remove(_userListener);
-    DataInitializer::Dispose();
 }
 
 GachaPtr GachaModule::GetFirstOpenGacha() const {

@@ -3,18 +3,15 @@
 #include <vector>
 
 #include "client/api/services/GachaService.h"
-#include "client/state/DataInitializer.h"
+#include "client/state/PlayerDataModule.h"
 #include "client/state/RecordsById.h"
 #include "engine/world/Event.h"
-#include "framework/core/modules/IModule.h"
 
 namespace Ostrels {
 
-class User;
-
 /// What the player can draw from. Draws and claims keep the counters of the milestones in step; whoever asks for one
 /// applies the items of its answer.
-class GachaModule : public DataInitializer, public IModule {
+class GachaModule : public PlayerDataModule {
 public:
     /// After each successful load.
     Engine::Event<GachaModule&> OnInitialized;
@@ -34,21 +31,11 @@ public:
     /// The backend chooses the step: the next one that is reached.
     RequestHandlePtr<ClaimGachaStepResult> ClaimMilestone(const GachaMilestone& milestone);
 
-    void OnCreate() override { _isLoading = true; }
-    void Dispose() override;
-    std::vector<ModuleType> GetDependencies() override;
-    void OnDependenciesReady() override;
-    bool IsModuleLoading() override { return _isLoading; }
-
 private:
-    Engine::Task<> InternalInitialize(Engine::CancellationToken token) override;
-    void OnUserInitialized(const User& user);
+    Engine::Task<> LoadForPlayer(Engine::CancellationToken token) override;
     void OnMilestoneClaimed(GachaMilestone& milestone, int32_t lastClaimed);
 
     RecordsById<Gacha> _gachasById;
-    std::string _playerId;  // whose gachas they are
-    bool _isLoading = false;
-    uint32_t _userListener = 0;
 };
 
 }  // namespace Ostrels

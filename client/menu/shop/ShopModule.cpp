@@ -6,9 +6,7 @@
 #include "client/menu/LocalizationKeys.h"
 #include "client/menu/shared/CoveredRequest.h"
 #include "client/menu/shop/ShopResets.h"
-#include "client/state/session/OnlineSession.h"
 #include "client/state/user/User.h"
-#include "client/state/user/UserInfo.h"
 #include "framework/core/time/CoreTime.h"
 #include "framework/services/App.h"
 #include "framework/services/RemoteConfig.h"
@@ -32,25 +30,6 @@ std::vector<ModuleType> ShopModule::GetDependencies() {
     return {typeid(User), typeid(RemoteConfig)};
 }
 
-void ShopModule::OnDependenciesReady() {
-    _userListener = GameCore::User()->OnInitialized.Subscribe([this](const User& user) { OnUserInitialized(user); });
-    if (GameCore::OnlineSession()->IsUserLogged()) {
-        InitializeAsync();
-    } else {
-        _isLoading = false;
-    }
-}
-
-void ShopModule::OnUserInitialized(const User& user) {
-    // The player's state loads again after every battle, which changes nothing here.
-    if (_playerId != user.Info().Id() || IntitError()) InitializeAsync();
-}
-
-void ShopModule::Dispose() {
-    _userListener.Disconnect();
-    DataInitializer::Dispose();
-}
-
 void ShopModule::SetAvailableShops() {
     const Common::JsonNode* const settings = Core::RemoteConfig()->Value()->Data.Find("Shop");
     _shopNames = ReadTexts(settings, "Ids");
@@ -65,13 +44,10 @@ void ShopModule::SetAvailableShops() {
     }
 }
 
-Engine::Task<> ShopModule::InternalInitialize(Engine::CancellationToken token) {
-    _playerId = GameCore::User()->Info().Id();
+Engine::Task<> ShopModule::LoadForPlayer(Engine::CancellationToken token) {
     SetAvailableShops();
     const auto request = ShopService::GetShopItems(_shopNames);
     co_await request->Task;
-    // The application waits for this module, also when there is nothing to load.
-    _isLoading = false;
     token.ThrowIfCancelled();
     // Without an answer the offers that are here still hold.
     if (request->HasError()) throw std::runtime_error("No shop: " + request->Message());

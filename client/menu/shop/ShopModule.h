@@ -4,17 +4,14 @@
 #include <vector>
 
 #include "client/api/services/ShopService.h"
-#include "client/state/DataInitializer.h"
+#include "client/state/PlayerDataModule.h"
 #include "engine/world/Event.h"
-#include "framework/core/modules/IModule.h"
 
 namespace Ostrels {
 
-class User;
-
 /// The offers of the shop. Purchases keep their counters in step until the next load; whoever buys applies the items of
 /// the answer.
-class ShopModule : public DataInitializer, public IModule {
+class ShopModule : public PlayerDataModule {
 public:
     /// After each successful load.
     Engine::Event<ShopModule&> OnInitialized;
@@ -30,24 +27,16 @@ public:
 
     RequestHandlePtr<ShopBuyResult> BuyItem(const std::string& itemId);
 
-    void OnCreate() override { _isLoading = true; }
-    void Dispose() override;
     std::vector<ModuleType> GetDependencies() override;
-    void OnDependenciesReady() override;
-    bool IsModuleLoading() override { return _isLoading; }
 
 private:
-    Engine::Task<> InternalInitialize(Engine::CancellationToken token) override;
-    void OnUserInitialized(const User& user);
+    Engine::Task<> LoadForPlayer(Engine::CancellationToken token) override;
     void SetAvailableShops();
     ShopPackagePtr FindOffer(const std::string& id) const;
 
     std::vector<std::string> _shopNames, _shopFilters;
     std::optional<StoreShop> _currentShop;
     int64_t _validUntil = 0;
-    std::string _playerId;  // whose counters they are
-    bool _isLoading = false;
-    Engine::Subscription _userListener;
 };
 
 }  // namespace Ostrels

@@ -42,8 +42,9 @@ void TutorialController::MonoStart() {
 
 Enumerator TutorialController::InitializeTutorial() {
     const auto isLoading = [] {
-        return !Core::Initialized() || !GameCore::Tutorial() || GameCore::Tutorial()->IsModuleLoading() ||
-               !IsMenuShown();
+        const TutorialModule* const module = GameCore::Tutorial();
+        const bool isKnown = module && (module->Initialized() || module->IntitError());
+        return !Core::Initialized() || !isKnown || !IsMenuShown();
     };
     while (isLoading()) co_yield NextStep;
     if (GetWorld().Preferences.GetInt(Introduction) == 1) co_return;

@@ -1,0 +1,42 @@
+#include "client/state/PlayerDataModule.h"
+
+#include "client/state/session/OnlineSession.h"
+#include "client/state/user/User.h"
+#include "client/state/user/UserInfo.h"
+
+namespace Ostrels {
+
+std::vector<ModuleType> PlayerDataModule::GetDependencies() {
+    return {typeid(User)};
+}
+
+void PlayerDataModule::OnDependenciesReady() {
+    _userListener = GameCore::User()->OnInitialized.Subscribe([this](const User& user) {
+        // The player's state loads again after every battle, which changes nothing here.
+        if (_playerId != user.Info().Id() || IntitError()) InitializeAsync();
+    });
+    if (GameCore::OnlineSession()->IsUserLogged()) {
+        InitializeAsync();
+    } else {
+        _isLoading = false;
+    }
+}
+
+Engine::Task<> PlayerDataModule::InternalInitialize(Engine::CancellationToken token) {
+    _playerId = GameCore::User()->Info().Id();
+    const Engine::Task<> load = LoadForPlayer(token);
+    try {
+        co_await load;
+    } catch (...) {
+        _isLoading = false;
+        throw;
+    }
+    _isLoading = false;
+}
+
+void PlayerDataModule::Dispose() {
+    _userListener.Disconnect();
+    DataInitializer::Dispose();
+}
+
+}  // namespace Ostrels
