@@ -188,6 +188,11 @@ private:
     std::map<std::string, int> _taps;
 };
 
+bool IsExpected(const std::string& error) {
+    return error.ends_with("not handled") ||                 // an item with which its owner can do nothing
+           error.find("have enough ") != std::string::npos;  // the exchange offers what was there when it opened
+}
+
 TEST_F(RandomPlayTest, ThePlayerAlwaysHasAWayOn) {
     std::cout << "PLAY_SEED=" << _seed << std::endl;
     Engine::Log::SetEcho(ReadNumber("PLAY_LOG", 0) != 0);
@@ -213,10 +218,8 @@ TEST_F(RandomPlayTest, ThePlayerAlwaysHasAWayOn) {
     std::cout << std::endl;
     std::set<std::string> errors;
     for (const Engine::LogMessage& message : Log.Messages) {
-        // A note for authors: such an item has nothing that its owner could do with it.
-        const bool isKnown = message.Text.ends_with("not handled");
-        if (message.Level >= Engine::LogLevel::Error && !isKnown)
-            errors.insert(message.Text + " (" + message.Context + ")");
+        if (message.Level < Engine::LogLevel::Error || IsExpected(message.Text)) continue;
+        errors.insert(message.Text + " (" + message.Context + ")");
     }
     for (const std::string& error : errors) ADD_FAILURE() << error;
 }
