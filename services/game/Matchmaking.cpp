@@ -242,6 +242,8 @@ JsonNode Matchmaking::LastMatch(const std::string& user) const {
 
 JsonNode Matchmaking::Rewards(const std::string& user, const std::string& room) {
     JsonNode answer(JsonNode::Kind::Object);
+    // No match is settled between the look and the note.
+    Database::Transaction looking(_backend.Store);
     const auto rows =
         _backend.Store.Run("SELECT rewards, running FROM matches WHERE room = ? AND user = ?", {room, user});
     if (rows.empty()) return answer;
@@ -251,6 +253,7 @@ JsonNode Matchmaking::Rewards(const std::string& user, const std::string& room) 
     } else if (!TextOf(rows[0][0]).empty()) {
         JsonNode::TryParse(TextOf(rows[0][0]), answer);
     }
+    looking.Commit();
     return answer;
 }
 

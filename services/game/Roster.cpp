@@ -54,6 +54,10 @@ bool Roster::Preset::IsValid() const {
     return std::ranges::any_of(Skills, [](const std::string& skill) { return !skill.empty(); });
 }
 
+bool Roster::Preset::HasOwnName() const {
+    return !Name.empty() && Name != "Preset " + std::to_string(Order);
+}
+
 // --- Creatures and skills ---
 
 bool Roster::HasCreature(const std::string& creature) const {
@@ -316,7 +320,7 @@ void Roster::Enlist(const Team& team, BattleSetup::SimUser& user) const {
         const GameContent::Creature* creature = preset ? _backend.Content.FindCreature(preset->Creature) : nullptr;
         if (!creature) continue;
         BattleSetup::SimMonster monster = MakeMonster(*creature);
-        monster.Nickname = preset->Name;
+        if (preset->HasOwnName()) monster.Nickname = preset->Name;
         monster.PresetId = preset->Id;
         monster.Skin = KeyOfItem(preset->Skin);
         // A battle knows no empty slots.

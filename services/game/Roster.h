@@ -24,6 +24,8 @@ public:
         int64_t Order = 0;
 
         bool IsValid() const;
+        /// False while it is only numbered: then its creature goes by the name of its kind.
+        bool HasOwnName() const;
     };
     struct Team {
         std::string Id;

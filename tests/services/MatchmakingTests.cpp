@@ -63,6 +63,7 @@ TEST_F(MatchmakingTest, TwoPlayersMeetAndTheResultReachesBoth) {
     EXPECT_EQ(user.NumberOfMonsters, 4);
     EXPECT_EQ(user.Monsters[0].Accessories, std::vector<std::string>{"iron_bell"});
     EXPECT_EQ(user.Monsters[0].Skills.size(), 4u);
+    EXPECT_EQ(user.Monsters[0].Nickname, "");  // nobody has named it
     EXPECT_EQ(user.Monsters[0].HP, content.GameData().FindItem<MonstersData>(user.Monsters[0].Id)->Hp);
 
     // Who queues again goes on with the match that is running.

@@ -34,6 +34,11 @@ int32_t FindSlot(const std::vector<std::string>& slots, const std::string& id) {
     return found == slots.end() ? -1 : static_cast<int32_t>(found - slots.begin());
 }
 
+// What a preset is called until the player names it, which is no name for its creature.
+std::string NumberedName(const UserMonsterPreset& preset) {
+    return "Preset " + std::to_string(preset.Order);
+}
+
 JsonNode SlotsToJson(const std::vector<std::string>& slots) {
     JsonNode array(JsonNode::Kind::Array);
     for (const std::string& id : slots) array.Append(id.empty() ? JsonNode() : JsonNode(id));
@@ -52,7 +57,7 @@ UserMonsterPresetPtr UserMonsterPreset::MakeCopy() const {
 
 void UserMonsterPreset::Deserialize(const JsonNode& json) {
     ReadFields(json);
-    if (Name.empty()) Name = "Preset " + std::to_string(Order);
+    if (Name.empty()) Name = NumberedName(*this);
 }
 
 JsonNode UserMonsterPreset::Serialize() const {
@@ -287,7 +292,7 @@ BattleSetup::SimMonster UserMonsterPreset::GetSimMonster() const {
     result.Id = monster.Id();
     for (const UserItemPtr& item : GetAccessories()) result.Accessories.push_back(item->ItemId);
     for (const EquipSkillPtr& skill : GetEquippedSkills()) result.Skills.push_back(skill->Key);
-    result.Nickname = Name;
+    if (Name != NumberedName(*this)) result.Nickname = Name;
     result.Attack = monster.Attack;
     result.Defense = monster.Defense;
     result.Speed = monster.Speed;

@@ -101,7 +101,9 @@ protected:
     /// What the backend gave for the match, as the end screen asks for it.
     MatchService::MatchRewards TakeRewards(const std::string& room) {
         MatchService::MatchRewards rewards;
-        for (int i = 0; i < 50 && !rewards.Rewards; ++i) {
+        // The match is settled beside everything else: on a busy machine long after its end.
+        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(40);
+        while (!rewards.Rewards && std::chrono::steady_clock::now() < end) {
             bool isAnswered = false;
             MatchService::GetMatchRewards(room)->OnComplete.Add(
                 [&](const RequestHandle<MatchService::MatchRewards>& answer) {

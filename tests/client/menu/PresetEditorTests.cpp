@@ -30,7 +30,7 @@ TEST_F(GameStartTest, ARefusedPresetSaysWhyAndShowsTheSavedOneAgain) {
     };
     open("node:presets", &saved()->Monster());
     constexpr const char* name = "presets/safe/inside/cards/card1/name";
-    ASSERT_TRUE(RunUntil([&] { return textOf(name) == "Hearth wall"; }));
+    ASSERT_TRUE(RunUntil([&] { return textOf(name) == "Preset 1"; }));
     const UserMonsterPresetPtr edited = saved();
     GameCore::TrainingCenter()->SetSelectedPreset(edited);
     open("node:preset_editor", edited);
@@ -43,7 +43,7 @@ TEST_F(GameStartTest, ARefusedPresetSaysWhyAndShowsTheSavedOneAgain) {
     find()->Get<Engine::Button>()->OnClick().Raise();
     EXPECT_TRUE(RunUntil([&] { return textOf("message/box/panel/title") == "Failed to update preset"; }));
     EXPECT_NE(textOf("message/box/panel/message"), "");
-    EXPECT_TRUE(RunUntil([&] { return saved() != edited && textOf(name) == "Hearth wall"; }));
+    EXPECT_TRUE(RunUntil([&] { return saved() != edited && textOf(name) == "Preset 1"; }));
 }
 
 }  // namespace

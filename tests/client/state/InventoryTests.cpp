@@ -97,6 +97,9 @@ TEST_F(InventoryTest, PresetsAndTeamsAreEditedInCopies) {
     EXPECT_EQ(monster.Skills, (std::vector<std::string>{"flame_nip", ""}));  // s9 was never learned
     EXPECT_EQ(monster.Accessories, (std::vector<std::string>{"", ""}));
     EXPECT_EQ(monster.HP, 134);
+    EXPECT_EQ(monster.Nickname, "");
+    preset->SetName("Biscuit", false);
+    EXPECT_EQ(preset->GetSimMonster().Nickname, "Biscuit");
 
     auto stored = std::make_shared<Team>();
     ASSERT_TRUE(JsonNode::TryParse(R"({"id": "t", "presets_ids": ["gone", "p1", "p2"], "is_valid": true})", team));
