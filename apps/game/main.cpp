@@ -7,6 +7,7 @@
 #include "apps/game/SignInPage.h"
 #include "client/boot/StartGame.h"
 #include "client/match/adapters/DeepLinks.h"
+#include "client/state/session/LoginTokens.h"
 #include "engine/audio/SoundMixer.h"
 #include "engine/drawing/Renderer.h"
 #include "engine/drawing/Window.h"
@@ -73,6 +74,7 @@ int Run(const GameOptions& options) {
     }
 
     Engine::World world({.DataFolder = options.Data, .ContentFolders = {}});
+    LoginTokens::SharedFile = options.Data / "protected.json";
     Engine::InstallUserInterface(world);
     Engine::InstallAudio(world, !isOffscreen);
     if (!isOffscreen) renderer->PreferSpeed();

@@ -33,6 +33,11 @@ LoginTokens LoginTokens::Read() {
     return tokens;
 }
 
+LoginTokens LoginTokens::ReadAnew() {
+    if (std::filesystem::exists(SharedFile)) Core::World()->ProtectedStore = Engine::Preferences(SharedFile, true);
+    return Read();
+}
+
 void LoginTokens::Store() const {
     Credentials::Hide(AccessToken);
     Credentials::Hide(RefreshToken);

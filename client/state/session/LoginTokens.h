@@ -1,4 +1,5 @@
 #pragma once
+#include <filesystem>
 #include <string>
 
 namespace Ostrels {
@@ -8,6 +9,9 @@ struct LoginTokens {
     static constexpr const char* KEY_ACCESS_TOKEN = "user_access_token";
     static constexpr const char* KEY_REFRESH_TOKEN = "user_refresh_token";
 
+    /// Where the world keeps them, if another game may do so, too.
+    static inline std::filesystem::path SharedFile;
+
     std::string AccessToken;
     std::string RefreshToken;
 
@@ -15,6 +19,8 @@ struct LoginTokens {
     bool IsComplete() const { return !AccessToken.empty() && !RefreshToken.empty(); }
 
     static LoginTokens Read();
+    /// With what another game on the same data folder has stored meanwhile.
+    static LoginTokens ReadAnew();
     void Store() const;
     static void Delete();
 };

@@ -99,7 +99,7 @@ void OnlineSession::Renew(const std::string& refusedAccessToken, std::function<v
         }
         if (!IsRefusal(answer)) return EndRenewal(false);
         // Another game on this data folder may have renewed them first.
-        const LoginTokens stored = LoginTokens::Read();
+        const LoginTokens stored = LoginTokens::ReadAnew();
         if (stored.IsComplete() && stored != used) {
             Adopt(stored, RenewalMargin);
             return EndRenewal(true);
@@ -129,7 +129,7 @@ Engine::Task<> OnlineSession::InternalInitialize(Engine::CancellationToken token
     co_await request->Task;
     token.ThrowIfCancelled();
     // Another game on this data folder may have renewed them first.
-    const LoginTokens stored = LoginTokens::Read();
+    const LoginTokens stored = LoginTokens::ReadAnew();
     if (request->HasError() && IsRefusal(*request) && stored.IsComplete() && stored != tokens) {
         tokens = stored;
         request = AuthService::ValidateToken(tokens.AccessToken, tokens.RefreshToken);

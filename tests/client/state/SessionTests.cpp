@@ -2,6 +2,7 @@
 
 #include "client/api/services/ModifyItemsResponse.h"
 #include "framework/services/backend/TessikModule.h"
+#include "services/web/Secrets.h"
 #include "tests/client/state/PlayerApplication.h"
 
 namespace Ostrels {
@@ -76,7 +77,7 @@ TEST_F(SessionTest, GoesOnWhenTheAccessTokenEnds) {
     ASSERT_TRUE(SignIn("Ada"));
     ASSERT_TRUE(RunUntil([] { return GameCore::Socket()->Connected(); }));
     int losses = 0;
-    GameCore::Socket()->OnDisconnect.Add([&](const std::string&) { ++losses; });
+    const auto listener = GameCore::Socket()->OnDisconnect.Subscribe([&](const std::string&) { ++losses; });
 
     const LoginTokens first = LoginTokens::Read();
     endTokens();
@@ -92,6 +93,19 @@ TEST_F(SessionTest, GoesOnWhenTheAccessTokenEnds) {
     Server.Start();
     EXPECT_TRUE(RunUntil([] { return GameCore::Socket()->Connected(); }));
     EXPECT_TRUE(RunUntil([&] { return LoginTokens::Read() != second; }));
+
+    // Another game on the same data folder was faster.
+    const LoginTokens third = LoginTokens::Read();
+    const Online::Tokens theirs = Server.Game()->SignIn("Ada");
+    Server.Store().Run("DELETE FROM sessions WHERE access = ?", {Online::Fingerprint(third.AccessToken)});
+    LoginTokens::SharedFile = DataFolder() / "protected.json";
+    Engine::Preferences other(LoginTokens::SharedFile, true);
+    other.SetString(LoginTokens::KEY_ACCESS_TOKEN, theirs.Access);
+    other.SetString(LoginTokens::KEY_REFRESH_TOKEN, theirs.Refresh);
+    other.Save();
+    EXPECT_TRUE(askSomething());
+
+    EXPECT_EQ(LoginTokens::Read().AccessToken, theirs.Access);
 
     // Nobody gives a new one: only now are they forgotten.
     Server.Store().Run("DELETE FROM sessions");
