@@ -60,12 +60,17 @@ struct LightPlayer {
                     return;
                 case Message::Confirmations:
                     return ReadConfirmations(message);
+                case Message::Bye:
+                case Message::Refused:
+                    IsLost = true;
+                    return;
                 case Message::Ping:
                     return Channel->Send(static_cast<uint8_t>(Message::Pong), message);
                 default:
                     return;
             }
         };
+        Channel->OnEnd = [this](ChannelEnd) { IsLost = true; };
         Channel->Connect("127.0.0.1", port, false);
     }
     void Send(Message kind, const JsonNode& data) { Channel->Send(static_cast<uint8_t>(kind), data.ToText()); }
@@ -109,6 +114,7 @@ struct LightPlayer {
     std::shared_ptr<MessageChannel> Channel;
     const uint8_t Slot;
     bool IsInRoom = false;
+    bool IsLost = false;
     int32_t LastTick = 0;
     uint32_t Number = 0;
     Clock::time_point SentAt;
@@ -140,6 +146,13 @@ void BM_LiveMatches(benchmark::State& state) {
                 context.run_for(std::chrono::milliseconds(1));
             }
         };
+        const auto isLost = [](const auto& player) { return player->IsLost; };
+        // Each group before the next: the server drops who takes long to sign in.
+        const auto haveEntered = [&] {
+            const auto isWaiting = [](const auto& player) { return !player->IsInRoom && !player->IsLost; };
+            while (std::ranges::any_of(players, isWaiting)) serve(std::chrono::milliseconds(1));
+            return std::ranges::none_of(players, isLost);
+        };
         const double emptyMemory = ResidentKilobytes();
         for (int match = 0; match < state.range(0); ++match) {
             const std::string room = "room-" + std::to_string(match);
@@ -151,10 +164,8 @@ void BM_LiveMatches(benchmark::State& state) {
             table.Add({room, Online::DescribeMatch(setup), {ada, ben}});
             players.push_back(std::make_unique<LightPlayer>(context, tls, server.Port(), ada, room, 0));
             players.push_back(std::make_unique<LightPlayer>(context, tls, server.Port(), ben, room, 1));
-            if (match % 50 == 49) serve(std::chrono::milliseconds(100));
+            if (match % 50 == 49 && !haveEntered()) return state.SkipWithError("A player did not get into a room");
         }
-        while (std::any_of(players.begin(), players.end(), [](const auto& p) { return !p->IsInRoom; }))
-            serve(std::chrono::milliseconds(10));
         const double connectedMemory = ResidentKilobytes();
         for (size_t i = 0; i < players.size(); ++i) {
             players[i]->Channel->Send(static_cast<uint8_t>(Message::StartMatch), std::string_view());
@@ -171,6 +182,7 @@ void BM_LiveMatches(benchmark::State& state) {
             for (size_t i = 0; i < players.size() / 500 + 1; ++i) players[next++ % players.size()]->Choose();
             serve(std::chrono::milliseconds(2));
         }
+        if (std::ranges::any_of(players, isLost)) return state.SkipWithError("A player was lost");
         const double seconds = std::chrono::duration<double>(Clock::now() - begin).count();
         const double used = CpuSeconds(RUSAGE_SELF) - CpuSeconds(RUSAGE_THREAD) - server0;
 
