@@ -34,6 +34,13 @@ public:
     /// The same for the player: translated when there is a text for it.
     static std::string ErrorTextOf(const ResponseHandle& response);
 
+    /// Whether the answer tells what was asked for. A proxy's page also comes with status 200, and must not pass for an
+    /// account that owns nothing.
+    template <class T>
+    static bool Tells(const Handle<T>& answer, std::string_view key) {
+        return !answer->HasError() && answer->JsonMessage().Find(key);
+    }
+
 protected:
     template <class T>
     static Handle<T> Get(const std::string& route, const std::type_identity_t<Converter<T>>& converter) {

@@ -22,6 +22,10 @@ Reply SwitchFault(FaultSwitches& faults, const Routes& served, const Request& re
     fault.Status = status;
     if (!cut.empty()) fault.Connection = cut == "before" ? Fault::Cut::BeforeAnswer : Fault::Cut::InsideBody;
     fault.BrokenBody = body->GetBool("BrokenBody");
+    fault.Twice = body->GetBool("Twice");
+    if (const Common::JsonNode* lie = body->Find("Body")) {
+        fault.Rewrite = [text = lie->IsString() ? lie->Text() : lie->ToText()](const std::string&) { return text; };
+    }
     fault.Times = body->GetInt("Times");
     faults.Set(name, fault);
     return {};
@@ -37,7 +41,8 @@ std::vector<Route> ControlRoutes(Database& store, FaultSwitches& faults, const R
              for (const Route& route : served.All()) names.Append(route.Name());
              return JsonReply(names);
          }},
-        // Takes {"Route": "GET /config", "DelayMs", "Status", "Cut": "before" or "inside", "BrokenBody", "Times"}.
+        // Takes {"Route": "GET /config", "DelayMs", "Status", "Cut": "before" or "inside", "BrokenBody", "Body": a text
+        // or any document, "Twice", "Times"}.
         {"PUT", "/dev/faults", [&](const Request& request) { return SwitchFault(faults, served, request); }},
         {"DELETE", "/dev/faults",
          [&faults](const Request&) {

@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <map>
 #include <mutex>
 #include <optional>
@@ -14,7 +15,9 @@ struct Fault {
     int Status = 0;              // answers with this status instead of doing its work
     Cut Connection = Cut::None;  // closes the connection instead of answering, or half-way through the body
     bool BrokenBody = false;     // answers 200 with half of the body, as if that were all
-    int Times = 0;               // for so many requests; 0 until it is taken off
+    bool Twice = false;          // sends the answer two times over
+    std::function<std::string(const std::string& body)> Rewrite = {};  // tells something else than what was done
+    int Times = 0;                                                     // for so many requests; 0 until it is taken off
 };
 
 // Set from any thread, asked by the server's thread.

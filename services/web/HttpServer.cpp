@@ -177,10 +177,12 @@ struct HttpServer::Running {
         if (route && route->Prepare && fault.Status == 0) co_await Prepare(*route, request);
         Reply reply = fault.Status != 0 ? ErrorReply(fault.Status, "Fault switched on for this route")
                                         : Answer(Server._routes, route, request);
+        if (fault.Rewrite) reply.Body = fault.Rewrite(reply.Body);
         if (fault.BrokenBody) reply.Body.resize(reply.Body.size() / 2);
         std::string text = Serialise(reply, keepAlive);
         if (fault.Connection == Fault::Cut::InsideBody)
             text.resize(text.size() - std::min(text.size(), reply.Body.size() / 2 + 1));
+        if (fault.Twice) text += text;
         stream.expires_after(IdleLimit);
         co_await asio::async_write(stream, asio::buffer(text), asio::use_awaitable);
         if (Server._onAnswered) Server._onAnswered(request, reply.Status);

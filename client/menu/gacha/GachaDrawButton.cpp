@@ -47,7 +47,9 @@ void GachaDrawButton::OpenGacha(const GachaPtr& gacha, int32_t times) {
 
 void GachaDrawButton::OnAnswer(const RequestHandle<OpenGachaResult>& answer) {
     if (_onComplete) _onComplete();
-    if (!answer.HasError() && _onSuccess) _onSuccess(answer.Result);
+    if (answer.HasError()) return;
+    if (!CoveredRequest::IsUnderstood(answer.JsonMessage())) return CoveredRequest::TellNonsense();
+    if (_onSuccess) _onSuccess(answer.Result);
 }
 
 }  // namespace Ostrels

@@ -47,8 +47,9 @@ void GachaUI::MonoStart() {
 }
 
 void GachaUI::FillGrid() {
+    const int32_t shown = std::max(_gachaGridController->GetSelectedIndex(), 0);
     _gachaGridController->InitializeGrid();
-    _gachaGridController->SelectGridElement(0, true);
+    _gachaGridController->SelectGridElement(shown, true);
 }
 
 void GachaUI::MonoDestroy() {

@@ -2,6 +2,7 @@
 
 #include "client/api/services/TrainingCenterService.h"
 #include "client/menu/LocalizationKeys.h"
+#include "client/menu/shared/CoveredRequest.h"
 #include "client/state/gamedata/Extensions.h"
 #include "client/state/user/UserItems.h"
 #include "framework/services/App.h"
@@ -110,6 +111,7 @@ void TrainingCenterEquipSkillController::Learn(const std::string& ostrelKey, con
     const auto request = TrainingCenterService::UnlockSkill(ostrelKey, item->Id);
     OnLearnSkillStarted.Raise();
     request->OnError.Add([](const ResponseHandle& answer) {
+        CoveredRequest::NoteLostAnswer(answer);
         Core::App()->ShowErrorPopup(LocalizationKeys::GetErrorTranslation("error_learning_skill") + ": " +
                                     BackendService::ErrorTextOf(answer));
     });
@@ -119,6 +121,7 @@ void TrainingCenterEquipSkillController::Learn(const std::string& ostrelKey, con
                              item](const RequestHandle<UnlockSkill>& answer) {
         OnLearnSkillCompleted.Raise();
         if (answer.HasError() || !GameCore::User()) return;
+        if (!CoveredRequest::IsUnderstood(answer.JsonMessage())) return CoveredRequest::TellNonsense();
         GameCore::User()->Items().RemoveItem(item);
         GameCore::TrainingCenter()->UserMonsters().TeachMonsterSkill(ostrelKey, answer.Result);
         if (self && preset == GameCore::TrainingCenter()->GetSelectedPreset()) self->OnLearned(answer.Result);

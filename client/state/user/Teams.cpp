@@ -26,7 +26,7 @@ Engine::Task<> Teams::InternalInitialize(Engine::CancellationToken token) {
     }
     const auto request = TeamsService::GetTeams();
     co_await request->Task;
-    if (request->HasError()) throw std::runtime_error("Failed to get teams " + request->Message());
+    if (!BackendService::Tells(request, "teams")) throw std::runtime_error("Failed to get teams " + request->Message());
     token.ThrowIfCancelled();
     SetTeams(request->Result);
     InvokeActionOnMainThread([this] { OnTeamsInitialized.Raise(*this); });

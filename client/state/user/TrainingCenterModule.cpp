@@ -7,7 +7,8 @@ namespace Ostrels {
 Engine::Task<> TrainingCenterModule::InternalInitialize(Engine::CancellationToken token) {
     const auto request = TrainingCenterService::GetTrainingCenter();
     co_await request->Task;
-    if (request->HasError()) throw std::runtime_error("Failed to get training center data " + request->Message());
+    if (!BackendService::Tells(request, "user_presets"))
+        throw std::runtime_error("Failed to get training center data " + request->Message());
     token.ThrowIfCancelled();
     _presets->Deserialize(request->Result.Presets);
     _userMonsters->Deserialize(request->Result.Ostrels);

@@ -10,8 +10,8 @@ namespace Ostrels {
 Engine::Task<> UserBattlePasses::InternalInitialize(Engine::CancellationToken) {
     const auto request = BattlePassService::GetUserBattlePass();
     co_await request->Task;
-    // Without an answer the player simply has no battle pass.
-    _battlePassById.Clear();
+    // Without an answer the player keeps the battle pass that they had, or simply has none.
+    if (BackendService::Tells(request, "battlepasses")) _battlePassById.Clear();
     for (const UserBattlePassPtr& battlePass : request->Result) {
         if (!_battlePassById.Add(battlePass->Id, battlePass)) {
             Logger::LogError("Duplicate battle pass id " + battlePass->Id);
@@ -53,7 +53,7 @@ RequestHandlePtr<UnlockBattlePassResult> UserBattlePasses::BuyPremium(const std:
     const RequestHandlePtr<UnlockBattlePassResult> request = BattlePassService::BuyPremium(battlePassId);
     request->OnComplete.Add([this](const RequestHandle<UnlockBattlePassResult>& answer) {
         const UserBattlePassPtr battlePass = _battlePassById.Find(answer.Result.BattlePassKey);
-        if (answer.Result.ConsumableKey.empty() || !battlePass) return;
+        if (answer.HasError() || answer.Result.ConsumableKey.empty() || !battlePass) return;
         battlePass->SetIsPremium(true);
         OnBattlePassUnlocked.Raise(battlePass);
     });
@@ -64,6 +64,7 @@ RequestHandlePtr<UnlockBattlePassResult> UserBattlePasses::BuyPremium(const std:
 RequestHandlePtr<ClaimStepResult> UserBattlePasses::ClaimStep(const std::string& battlePassId, int32_t rewardNumber) {
     const RequestHandlePtr<ClaimStepResult> request = BattlePassService::ClaimStep(battlePassId, rewardNumber);
     request->OnComplete.Add([this](const RequestHandle<ClaimStepResult>& answer) {
+        if (answer.HasError()) return;
         const UserBattlePassPtr battlePass = _battlePassById.Find(answer.Result.BattlePassKey);
         UserBattlePassStep* step = battlePass ? battlePass->TryGetStepByRewardNumber(answer.Result.StepIndex) : nullptr;
         if (!step) return;

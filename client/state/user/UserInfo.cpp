@@ -59,7 +59,8 @@ Engine::Task<> UserInfoContainer::InternalInitialize(Engine::CancellationToken t
     co_await request->Task;
     _wasRefused = request->HasError() && request->StatusCode() != NoAnswer && request->StatusCode() != TooMany &&
                   request->StatusCode() < ServerTrouble;
-    if (request->HasError()) throw std::runtime_error("Failed to get user info " + request->Message());
+    if (!BackendService::Tells(request, "user"))
+        throw std::runtime_error("Failed to get user info " + request->Message());
     token.ThrowIfCancelled();
     _userInfo = request->Result;
     InvokeActionOnMainThread([this] { OnInitialized.Raise(*_userInfo); });

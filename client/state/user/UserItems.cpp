@@ -44,7 +44,8 @@ int64_t UserItems::GetTotalItemQuantity(const std::string& key) const {
 Engine::Task<> UserItems::InternalInitialize(Engine::CancellationToken token) {
     const auto request = ItemsService::GetUserItems();
     co_await request->Task;
-    if (request->HasError()) throw std::runtime_error("Failed to get user items " + request->Message());
+    if (!BackendService::Tells(request, "inventory"))
+        throw std::runtime_error("Failed to get user items " + request->Message());
     token.ThrowIfCancelled();
     SetItems(request->Result);
     InvokeActionOnMainThread([this] { OnUserItemsInitialized.Raise(*this); });

@@ -72,8 +72,11 @@ Engine::Task<> UserMissions::Load(Engine::CancellationToken token) {
     const auto request = MissionsService::GetMissions();
     co_await request->Task;
     token.ThrowIfCancelled();
-    SetMissions(request->Result.Missions);
-    _progress = request->Result.Progress;
+    // Without an answer those that were there stay.
+    if (BackendService::Tells(request, "missions")) {
+        SetMissions(request->Result.Missions);
+        _progress = request->Result.Progress;
+    }
     InvokeActionOnMainThread([this] { OnUserMissionsInitialized.Raise(*this); });
 }
 

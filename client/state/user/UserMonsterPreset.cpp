@@ -383,7 +383,9 @@ RequestHandlePtr<UserMonsterPresetPtr> UserMonsterPresets::UpdatePreset(const Us
 RequestHandlePtr<UserMonsterPresetPtr> UserMonsterPresets::CreatePreset(const UserMonsterPresetPtr& preset) {
     const RequestHandlePtr<UserMonsterPresetPtr> request = TrainingCenterService::CreatePreset(preset);
     request->OnComplete.Add([this, preset](const RequestHandle<UserMonsterPresetPtr>& answer) {
-        if (answer.HasError() || !answer.Result->Exists()) return;
+        if (answer.HasError()) return;
+        // Nobody has said what became of it.
+        if (!answer.Result->Exists()) return GameCore::TrainingCenter()->InitializeAsync();
         _presets.Set(answer.Result->Id, answer.Result);
         for (const UserItemPtr& item : preset->GetAccessories()) {
             if (!item->IsValid()) continue;

@@ -181,6 +181,8 @@ void HttpRequests::Receive(RequestPtr request, HttpAnswer answer) {
     if (!answer.BodyError.empty()) {
         Logger::LogError("Can't create body of response of request " + uri);
         Logger::LogException(std::runtime_error(answer.BodyError));
+        // Done, perhaps, but nobody knows what it gave.
+        if (!request->IsBackground) RememberKeyOf(*request->Call);
     }
     const bool isLast = request->Try + 1 >= request->Retries;
     try {
