@@ -30,6 +30,7 @@ void ItemRewardUI::SetItem(const Reward& reward) {
         label = LocalizationKeys::GetItemCategoryName(category);
     }
     Show(reward.UserItem->ItemId, reward.Quantity, label);
+    if (_name) _name->SetText(reward.UserItem->Name());
 }
 
 void ItemRewardUI::SetItem(const ItemData& item, int32_t quantity) {

@@ -16,6 +16,7 @@ class ItemRewardUI : public GridViewCell {
         FIELD(_qty, Engine::Required);
         FIELD(_label, Engine::Required);
         FIELD(_button);
+        FIELD(_name);
     }
 
 public:
@@ -38,6 +39,7 @@ private:
 
     Engine::Ref<Engine::SceneObject> _content;
     Engine::Ref<Engine::Text> _qty, _label;
+    Engine::Ref<Engine::Text> _name;  // only of what the player gets
     Engine::Ref<UIButton> _button;
     std::optional<Reward> _currentReward;
     std::function<void(const Reward&)> _onClickAction;

@@ -12,6 +12,8 @@ namespace Ostrels {
 namespace {
 
 constexpr float TimeBetweenRewards = 0.12f;  // seconds
+constexpr size_t FewRewards = 3;             // these have room to stand larger
+constexpr float ScaleOfFew = 2, ScaleOfMany = 1.4f;
 
 }  // namespace
 
@@ -27,6 +29,8 @@ void RewardsScreen::OnUIUpdateCustomData(std::any& customData) {
 void RewardsScreen::LoadRewards(const ModifyItemsResponse& response) {
     _rewards = response.Rewards();
     ObjectsUtils::DestroyAllChildrenImmediate(*_rewardsContainer);
+    const float scale = _rewards.size() <= FewRewards ? ScaleOfFew : ScaleOfMany;
+    _rewardsContainer->SetLocalScale({scale, scale, 1});
     float delay = 0;
     for (const ModifyItemsResponse::UserItemResponse& reward : _rewards) {
         ItemRewardUI* const frame =
