@@ -122,6 +122,8 @@ void UIStateMachine::SetCurrentNode(const UINodeData& node, HandlerPointer handl
         if (parentNode && !isParentOpen && !isOwnersChild) {
             const bool opensEntry = node.Type != NodeType::Entry && node.AssetType != NodeAssetType::Scene;
             SetCurrentNode(*parentNode, nullptr, customData, parent, opensEntry);
+            // The container's own first screen came with it.
+            if (opensEntry && _graphData.GetParentContentType(node) == NodeContentMode::Replace) UnloadSiblings(node);
         }
         handler = UINodeHandler::Create(node, customData, *this, isOwnersChild ? _owner.Get() : parent);
         _currentHandler = handler;
