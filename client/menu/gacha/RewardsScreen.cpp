@@ -13,7 +13,7 @@ namespace {
 
 constexpr float TimeBetweenRewards = 0.12f;  // seconds
 constexpr size_t FewRewards = 3;             // these have room to stand larger
-constexpr float ScaleOfFew = 2, ScaleOfMany = 1.4f;
+constexpr float ScaleOfFew = 2, ScaleOfMany = 1.25f;
 
 }  // namespace
 
