@@ -3,6 +3,7 @@
 #include "engine/world/Log.h"
 #include "framework/core/modules/Core.h"
 #include "framework/core/modules/ReflectionHelpers.h"
+#include "framework/ui/TextTranslation.h"
 #include "framework/ui/loaders/AssetBundlesManager.h"
 
 namespace Ostrels {
@@ -57,6 +58,12 @@ void Localization::Dispose() {
     if (!_localizeSource) return;
     _localizeSource->Unload();
     _localizeSource.reset();
+}
+
+std::string LocalizationKeys::GetTextTranslation(const std::string& english) {
+    const Localization* const localization = Core::Localization();
+    const std::string text = localization ? localization->GetTranslation("Texts/" + english, false) : "";
+    return text.empty() ? english : text;
 }
 
 std::string LocalizationKeys::GetAppTranslation(const std::string& appKey) {

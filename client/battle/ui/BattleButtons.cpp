@@ -7,6 +7,7 @@
 #include "client/battle/view/BattleViewController.h"
 #include "client/widgets/ClockText.h"
 #include "client/widgets/Fades.h"
+#include "framework/ui/TextTranslation.h"
 #include "framework/ui/sequences/TweenManager.h"
 #include "simulation/battle/SimFrame.h"
 #include "simulation/data/RulesData.h"
@@ -70,7 +71,7 @@ void BattleEndOfTurnButtonUI::OnSimulationUpdateView(SimFrame& frame, float delt
     _hideSequence->Set(view->IsSpectating() || hasEnded ||
                        !BattleUIUtils::IsChoosing(view->State().CurrentState.Phase));
     SetHighlighted(selector.SelectedMonsterHasActionQueued && !hasEnded);
-    SetText(selector.CanGoToNextMonster ? "Next" : "End Turn");
+    SetText(LocalizationKeys::GetTextTranslation(selector.CanGoToNextMonster ? "Next" : "End Turn"));
     UpdateTimer(frame, deltaTime);
 }
 

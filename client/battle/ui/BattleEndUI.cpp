@@ -24,6 +24,7 @@
 #include "framework/core/objects/ObjectsUtils.h"
 #include "framework/services/Logger.h"
 #include "framework/ui/sequences/TweenManager.h"
+#include "framework/ui/TextTranslation.h"
 
 namespace Ostrels {
 namespace {
@@ -45,7 +46,7 @@ void SetActive(const Engine::Ref<Engine::SceneObject>& part, bool active) {
 }
 
 std::string NameOf(const BattleSetup::SimUser* user) {
-    return user && !user->Nickname.empty() ? user->Nickname : "Unknown";
+    return user && !user->Nickname.empty() ? user->Nickname : LocalizationKeys::GetTextTranslation("Unknown");
 }
 
 std::string ProfileRank() {

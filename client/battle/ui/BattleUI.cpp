@@ -6,6 +6,7 @@
 #include "client/match/session/BattleSimulation.h"
 #include "framework/core/objects/ContextObjectUtils.h"
 #include "framework/services/Logger.h"
+#include "framework/ui/TextTranslation.h"
 #include "simulation/actions/slots/ActionsUtils.h"
 #include "simulation/battle/SimFrame.h"
 
@@ -69,7 +70,7 @@ void BattleUI::OnSimulationUpdateView(SimFrame& frame, float /*deltaTime*/) {
     if (!state || !view) return;
     switch (state->Phase) {
         case BattlePhase::WaitStart:
-            return dialogueBoxUI->ShowMessage(Waiting);
+            return dialogueBoxUI->ShowMessage(LocalizationKeys::GetTextTranslation(Waiting));
         case BattlePhase::Cinematic:
             return dialogueBoxUI->Hide();
         case BattlePhase::Waiting:

@@ -10,6 +10,7 @@
 #include "framework/core/time/CoreTime.h"
 #include "framework/services/Logger.h"
 #include "framework/ui/sequences/TweenManager.h"
+#include "framework/ui/TextTranslation.h"
 #include "simulation/battle/SimFrame.h"
 #include "simulation/battle/abilities/AbilityAssets.h"
 
@@ -251,7 +252,7 @@ void StageMessageUI::Run(const std::shared_ptr<Engine::Sequence>& sequence) {
 void StageMessageUI::Show() {
     if (_isEnable) return;
     _isEnable = true;
-    _titleText->SetText("New Stage");
+    _titleText->SetText(LocalizationKeys::GetTextTranslation("New Stage"));
     const auto enter = Engine::Sequence::Make();
     enter->Join(FadeTo(_canvasGroup.Get(), 1, Duration));
     enter->Join(MoveTo(_container, {0, _container->AnchoredPosition().y}));

@@ -3,6 +3,7 @@
 #include "client/match/realtime/RealtimeModule.h"
 #include "client/match/room/BattleRoom.h"
 #include "framework/core/modules/Core.h"
+#include "framework/ui/TextTranslation.h"
 
 namespace Ostrels {
 namespace {
@@ -12,7 +13,7 @@ constexpr float LongestConnect = 30;  // seconds, with joining
 }  // namespace
 
 StateInfo BattleRoomPhase::Disconnected(const std::string& message) {
-    return {"Disconnected from the server: " + message};
+    return {LocalizationKeys::GetTextTranslation("Disconnected from the server") + ": " + LocalizationKeys::GetTextTranslation(message)};
 }
 
 void BattleRoomPhase::Connect(const std::string& userId) {

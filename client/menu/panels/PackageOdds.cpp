@@ -7,6 +7,7 @@
 #include "client/menu/cells/ItemRewardUI.h"
 #include "engine/world/World.h"
 #include "framework/core/objects/ObjectsUtils.h"
+#include "framework/ui/TextTranslation.h"
 
 namespace Ostrels {
 namespace {
@@ -78,7 +79,7 @@ void ItemRewardsOddsUIHeader::Setup(const std::string& category, const std::stri
 void ItemRewardsOddsUI::Setup(const ItemPackageData::Content& content) {
     LoadReward(content.ItemData());
     _rewardName->SetText(content.ItemData().GetName());
-    _rewardOdd->SetText("Odds " + Percent(content.Probability()));
+    _rewardOdd->SetText(LocalizationKeys::GetTextTranslation("Odds") + " " + Percent(content.Probability()));
 }
 
 void ItemRewardsOddsUI::LoadReward(const ItemData& item) {

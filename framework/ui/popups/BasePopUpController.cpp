@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "framework/core/objects/ContextObjectUtils.h"
+#include "framework/ui/TextTranslation.h"
 #include "framework/ui/navigation/UINavigation.h"
 #include "framework/ui/popups/UIElementsExt.h"
 
@@ -23,10 +24,10 @@ void BasePopUpController::Show(const BasePopUpCustomData& data) {
     _noButton->Owner().SetActive(!data.HideCancel);
     _cancelAction = data.CancelAction;
     _title->Owner().SetActive(!data.Title.empty());
-    _title->SetText(data.Title);
-    _message->SetText(data.Message);
-    _yesButtonText->SetText(data.ConfirmText.value_or("Yes"));
-    _noButtonText->SetText(data.CancelText.value_or("No"));
+    _title->SetText(LocalizationKeys::GetTextTranslation(data.Title));
+    _message->SetText(LocalizationKeys::GetTextTranslation(data.Message));
+    _yesButtonText->SetText(LocalizationKeys::GetTextTranslation(data.ConfirmText.value_or("Yes")));
+    _noButtonText->SetText(LocalizationKeys::GetTextTranslation(data.CancelText.value_or("No")));
     _confirmAction = data.ConfirmAction;
     _closeCalled = false;
     _onYes = _yesButton->OnClick().Subscribe([this] { Answer(_confirmAction); });
