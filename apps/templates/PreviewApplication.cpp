@@ -5,6 +5,7 @@
 #include <thread>
 
 #include "apps/templates/PreviewSamples.h"
+#include "apps/templates/RequiredTerms.h"
 #include "apps/templates/ScreenAudit.h"
 #include "client/GameClasses.h"
 #include "client/GameCore.h"
@@ -234,6 +235,7 @@ Engine::ContentReport PreviewApplication::Check() {
     for (const std::string& address : FindMissingAssets(_world->Assets(), *GameCore::GameData()->Data())) {
         missing.push_back("gamedata.json: the game asks for \"" + address + "\", which is not there");
     }
+    std::ranges::copy(RequiredTerms::FindProblems(), std::back_inserter(missing));
     report.Problems.insert(report.Problems.end(), missing.begin(), missing.end());
     return report;
 }

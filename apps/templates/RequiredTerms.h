@@ -1,0 +1,11 @@
+#pragma once
+#include <string>
+#include <vector>
+
+/// The texts that the game asks for by name, without a label that could tell of a missing one.
+namespace Ostrels::RequiredTerms {
+
+/// Tells, for every language, which texts are missing and which have lost the place of a value.
+std::vector<std::string> FindProblems();
+
+}  // namespace Ostrels::RequiredTerms
