@@ -9,6 +9,7 @@
 
 #include "client/NodeIds.h"
 #include "client/boot/StartGame.h"
+#include "client/state/session/LoginTokens.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/UserInterface.h"
 #include "engine/world/Files.h"
@@ -68,6 +69,14 @@ protected:
             return navigation && World->Scenes().Active()->Name == scene && !Core::LoadingScreen()->IsActive() &&
                    navigation->LastHistorySceneObject("default");
         });
+    }
+    /// As a player who has been here before.
+    bool StartsInMenu() {
+        const Online::Tokens tokens = Server.Game()->SignIn("Ada");
+        World->ProtectedStore.SetString(LoginTokens::KEY_ACCESS_TOKEN, tokens.Access);
+        World->ProtectedStore.SetString(LoginTokens::KEY_REFRESH_TOKEN, tokens.Refresh);
+        Start();
+        return OpensNode("scenes/Menu");
     }
     const LoadingScreenManager::Popup* StartPopup() const {
         const LoadingScreenManager* screens = Core::LoadingScreen();

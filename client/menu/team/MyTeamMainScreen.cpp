@@ -1,26 +1,52 @@
 #include "client/menu/team/MyTeamMainScreen.h"
 
+#include <set>
+
 #include "client/GameCore.h"
+#include "client/menu/LocalizationKeys.h"
 #include "client/state/user/Teams.h"
 #include "client/state/user/TrainingCenterModule.h"
 #include "client/state/user/User.h"
+#include "client/state/user/UserItems.h"
 #include "framework/ui/navigation/UINavigation.h"
 
 namespace Ostrels {
 namespace {
 
 constexpr float SlideSeconds = 0.15f;
+constexpr size_t TeamSize = 4;
+
+/// With one preset of each of the first creatures, for the editor to go on from.
+TeamPtr MakeFirstTeam() {
+    JsonNode presets(JsonNode::Kind::Array), team(JsonNode::Kind::Object);
+    std::set<std::string> creatures;
+    for (const UserMonsterPresetPtr& preset : GameCore::TrainingCenter()->Presets().List()) {
+        if (creatures.size() < TeamSize && preset->IsValid && creatures.insert(preset->MonsterKey).second)
+            presets.Append(preset->Id);
+    }
+    team.Add("name", LocalizationKeys::GetMyTeamTranslation("new_team"));
+    team.Add("presets_ids", std::move(presets));
+    const UserItems& items = GameCore::User()->Items();
+    for (const auto& [key, category] : {std::pair("tamer_id", "Tamers"), std::pair("skill_id", "TamerSkills")}) {
+        const UserItems::ItemList& owned = items.GetItemsByCategory(category);
+        if (!owned.empty()) team.Add(key, owned.front()->Id);
+    }
+    const auto made = std::make_shared<Team>();
+    made->Deserialize(team);
+    return made;
+}
 
 }  // namespace
 
 void MyTeamMainScreen::MonoAwake() {
     Teams& teams = GameCore::User()->Teams();
     _updateListener = teams.OnTeamUpdated.Subscribe([this](const TeamPtr&) { Reload(); });
+    _createListener = teams.OnTeamCreated.Subscribe([&teams](const TeamPtr&) { teams.InitializeAsync(); });
     _loadListener = teams.OnTeamsInitialized.Subscribe([this](Teams&) { Reload(); });
     _presetListener = GameCore::TrainingCenter()->RegisterOnUpdatePreset([this](const UserMonsterPresetPtr&) {
         if (_selectedTeam) _myTeamUIModels->Initialize(_selectedTeam);
     });
-    _editButton->OnClick().Add([this] { EditTeam(); });
+    _editButton->Setup([this] { EditTeam(); });
 }
 
 void MyTeamMainScreen::OnUIStartReloadContainer() {
@@ -39,7 +65,8 @@ void MyTeamMainScreen::Initialize() {
     _teamsGridController->SetOnSelectAction([this](SelectableTeamGridElement& cell) { OnSelectTeam(cell); });
     _teamsGridController->InitializeGrid();
     const bool hasTeams = !GameCore::User()->Teams().List().empty();
-    _editButton->Owner().SetActive(hasTeams);
+    _editButton->SetInteractable(hasTeams || GameCore::User()->Teams().Initialized());
+    _editButton->SetText(LocalizationKeys::GetMyTeamTranslation(hasTeams ? "edit" : "build"));
     if (_emptyState) _emptyState->SetActive(!hasTeams);
     if (!std::exchange(_initialized, true) || !_selectedTeam) return _teamsGridController->SelectGridElement(0);
     _teamsGridController->SelectGridElement<TeamPtr>(
@@ -54,9 +81,8 @@ void MyTeamMainScreen::OnSelectTeam(const SelectableTeamGridElement& selectedTea
 }
 
 void MyTeamMainScreen::EditTeam() {
-    if (!_selectedTeam) return;
     Teams& teams = GameCore::User()->Teams();
-    teams.SetSelectedTeam(_selectedTeam);
+    teams.SetSelectedTeam(_selectedTeam ? _selectedTeam : MakeFirstTeam());
     UINavigation::Instance()->GoNext(Context::DefaultContextId, _editScreenTag, teams.GetSelectedTeam());
 }
 

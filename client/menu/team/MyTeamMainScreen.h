@@ -2,8 +2,8 @@
 #include "client/menu/grids/ItemGrids.h"
 #include "client/menu/team/MyTeamUIModels.h"
 #include "client/widgets/HideSequence.h"
-#include "engine/ui/Button.h"
 #include "framework/ui/navigation/UIContent.h"
+#include "framework/ui/widgets/UIButton.h"
 
 namespace Ostrels {
 
@@ -38,13 +38,13 @@ private:
     Engine::Ref<MyTeamUIModels> _myTeamUIModels;
     Engine::Ref<Ostrels::HideSequence> _teamsGridHideSequence;
     int32_t _editScreenTag = 0;
-    Engine::Ref<Engine::Button> _editButton;
+    Engine::Ref<UIButton> _editButton;
     Engine::Ref<Engine::Text> _teamName;
     Engine::Ref<Engine::SceneObject> _emptyState;
 
     TeamPtr _selectedTeam;
     bool _initialized = false;
-    Engine::Subscription _updateListener, _loadListener, _presetListener;
+    Engine::Subscription _updateListener, _createListener, _loadListener, _presetListener;
 };
 
 }  // namespace Ostrels

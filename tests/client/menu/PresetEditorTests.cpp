@@ -1,5 +1,4 @@
 #include "client/GameCore.h"
-#include "client/state/session/LoginTokens.h"
 #include "client/state/user/TrainingCenterModule.h"
 #include "client/state/user/User.h"
 #include "engine/ui/Button.h"
@@ -12,11 +11,7 @@ namespace Ostrels {
 namespace {
 
 TEST_F(GameStartTest, ARefusedPresetSaysWhyAndShowsTheSavedOneAgain) {
-    const Online::Tokens tokens = Server.Game()->SignIn("Ada");
-    World->ProtectedStore.SetString(LoginTokens::KEY_ACCESS_TOKEN, tokens.Access);
-    World->ProtectedStore.SetString(LoginTokens::KEY_REFRESH_TOKEN, tokens.Refresh);
-    Start();
-    ASSERT_TRUE(OpensNode("scenes/Menu"));
+    ASSERT_TRUE(StartsInMenu());
     ASSERT_TRUE(RunUntil([] { return GameCore::User()->TrainingCenter().Initialized(); }));
     const auto saved = [] { return GameCore::TrainingCenter()->Presets().GetPresetsByMonster("kilnox").front(); };
     const auto open = [this](const char* name, const std::any& data) {

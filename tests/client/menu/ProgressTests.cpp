@@ -1,7 +1,6 @@
 #include "client/GameCore.h"
 #include "client/menu/gacha/GachaHelper.h"
 #include "client/menu/gacha/GachaModule.h"
-#include "client/state/session/LoginTokens.h"
 #include "client/state/user/User.h"
 #include "client/state/user/UserItems.h"
 #include "tests/client/GameApplication.h"
@@ -26,11 +25,7 @@ TEST(GachaHelperTest, KnowsWhatCanBeClaimedAndWhatComesNext) {
 class DrawTest : public GameStartTest {};
 
 TEST_F(DrawTest, PaysOnceHoweverOftenTheButtonIsTapped) {
-    const Online::Tokens tokens = Server.Game()->SignIn("Ada");
-    World->ProtectedStore.SetString(LoginTokens::KEY_ACCESS_TOKEN, tokens.Access);
-    World->ProtectedStore.SetString(LoginTokens::KEY_REFRESH_TOKEN, tokens.Refresh);
-    Start();
-    ASSERT_TRUE(OpensNode("scenes/Menu"));
+    ASSERT_TRUE(StartsInMenu());
     Common::JsonNode node;
     World->Assets().ReadSymbol("node:gacha", node);
     UINavigation::Instance()->GoNextNode("default", static_cast<int32_t>(node.Long()));
