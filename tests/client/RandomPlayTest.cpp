@@ -1,6 +1,7 @@
 // The real game under hands that do anything at any time, with restarts in between: whatever happens, the player must
 // have a way on, and the game must not log an error. PLAY_SEED plays a run that failed about the same way again (the
-// services answer in their own time), PLAY_SECONDS makes it longer, PLAY_LOG=1 shows the log with it.
+// services answer in their own time), PLAY_SECONDS makes it longer, PLAY_LOG=1 shows the log with it,
+// PLAY_RESTARTS=20 restarts the game about every 20 actions instead of every 1000.
 #include <array>
 #include <map>
 #include <random>
