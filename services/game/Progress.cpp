@@ -1,6 +1,7 @@
 #include "services/game/Progress.h"
 
 #include <algorithm>
+#include <array>
 
 #include "common/RandomId.h"
 #include "services/web/Refusal.h"
@@ -57,7 +58,8 @@ int64_t Progress::ClaimedMissions() const {
 JsonNode Progress::MissionsToJson() {
     DrawMissions();
     JsonNode answer;
-    JsonNode& missions = answer.Add("missions", JsonNode(JsonNode::Kind::Array));
+    // What can be claimed comes first, what is done with last.
+    std::array<std::vector<JsonNode>, 3> missions;
     int64_t total = 0, completed = 0;
     for (const Row& row : _backend.Store.Run(
              "SELECT id, mission, count, claimed FROM missions WHERE user = ? AND day = ? ORDER BY rowid",
@@ -83,8 +85,11 @@ JsonNode Progress::MissionsToJson() {
         mission.Add("exp", kind->Exp);
         mission.Add("battlepass_id", kind->BattlePass);
         mission.Add("is_claimed", isClaimed);
-        missions.Append(std::move(mission));
+        missions[isClaimed ? 2 : isCompleted ? 0 : 1].push_back(std::move(mission));
     }
+    JsonNode& list = answer.Add("missions", JsonNode(JsonNode::Kind::Array));
+    for (auto& group : missions)
+        for (JsonNode& mission : group) list.Append(std::move(mission));
     const bool isRewardClaimed =
         !_backend.Store.Run("SELECT 1 FROM daily_rewards WHERE user = ? AND day = ?", {_user, _backend.Today()})
              .empty();

@@ -2,9 +2,7 @@
 
 #include <algorithm>
 
-#include "client/GameCore.h"
-#include "client/state/user/User.h"
-#include "client/state/user/UserMissions.h"
+#include "client/api/services/CountsForMissions.h"
 
 namespace Ostrels {
 
@@ -32,18 +30,17 @@ BackendService::Handle<std::vector<UserItemPtr>> ItemsService::GetUserItems() {
 }
 BackendService::Handle<ModifyItemsResponse> ItemsService::ExchangeUserItems(const std::string& fromId,
                                                                             const std::string& toId, int32_t quantity) {
-    auto request = Post<ModifyItemsResponse>("/inventory/exchange",
-                                             MakeObject({{"fromId", fromId}, {"toId", toId}, {"quantity", quantity}}),
-                                             Whole<ModifyItemsResponse>);
-    GameCore::User()->Missions().UpdateMissions();
-    return request;
+    return CountsForMissions(Post<ModifyItemsResponse>(
+        "/inventory/exchange", MakeObject({{"fromId", fromId}, {"toId", toId}, {"quantity", quantity}}),
+        Whole<ModifyItemsResponse>));
 }
 BackendService::Handle<ModifyItemsResponse> ItemsService::BurnUserItems(const std::string& itemId) {
-    return Post<ModifyItemsResponse>("/inventory/burn", MakeObject({{"itemId", itemId}}), Whole<ModifyItemsResponse>);
+    return CountsForMissions(
+        Post<ModifyItemsResponse>("/inventory/burn", MakeObject({{"itemId", itemId}}), Whole<ModifyItemsResponse>));
 }
 BackendService::Handle<ModifyItemsResponse> ItemsService::BurnAllUserItems(const std::vector<std::string>& itemsId) {
-    return Post<ModifyItemsResponse>("/inventory/burn-all", MakeObject({{"itemIds", MakeArray(itemsId)}}),
-                                     Whole<ModifyItemsResponse>);
+    return CountsForMissions(Post<ModifyItemsResponse>(
+        "/inventory/burn-all", MakeObject({{"itemIds", MakeArray(itemsId)}}), Whole<ModifyItemsResponse>));
 }
 
 BackendService::Handle<bool> NotificationService::ReadNotification(int32_t notificationId) {

@@ -1,6 +1,7 @@
 #include "client/api/services/ShopService.h"
 
 #include "client/GameCore.h"
+#include "client/api/services/CountsForMissions.h"
 #include "client/state/gamedata/GameDataModule.h"
 
 namespace Ostrels {
@@ -45,8 +46,8 @@ BackendService::Handle<StoreShop> ShopService::GetShopItems(const std::vector<st
 }
 
 BackendService::Handle<ShopBuyResult> ShopService::BuyItem(const std::string& itemId) {
-    return Post<ShopBuyResult>("/shop/buy", MakeObject({{"shopPackageId", itemId}, {"shopId", DefaultShop}}),
-                               Whole<ShopBuyResult>);
+    return CountsForMissions(Post<ShopBuyResult>(
+        "/shop/buy", MakeObject({{"shopPackageId", itemId}, {"shopId", DefaultShop}}), Whole<ShopBuyResult>));
 }
 
 }  // namespace Ostrels

@@ -1,5 +1,7 @@
 #include "client/api/services/TrainingCenterService.h"
 
+#include "client/api/services/CountsForMissions.h"
+
 namespace Ostrels {
 namespace {
 
@@ -17,9 +19,9 @@ BackendService::Handle<TrainingCenterResponse> TrainingCenterService::GetTrainin
 
 BackendService::Handle<UnlockSkill> TrainingCenterService::UnlockSkill(const std::string& monsterKey,
                                                                        const std::string& skillId) {
-    return Post<Ostrels::UnlockSkill>("/training-center/unlock/skill",
-                                      MakeObject({{"ostrelKey", monsterKey}, {"skillId", skillId}}),
-                                      Whole<Ostrels::UnlockSkill>);
+    return CountsForMissions(Post<Ostrels::UnlockSkill>("/training-center/unlock/skill",
+                                                        MakeObject({{"ostrelKey", monsterKey}, {"skillId", skillId}}),
+                                                        Whole<Ostrels::UnlockSkill>));
 }
 
 BackendService::Handle<UserMonsterPresetPtr> TrainingCenterService::CreatePreset(const UserMonsterPresetPtr& preset) {

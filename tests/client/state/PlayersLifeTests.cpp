@@ -75,10 +75,13 @@ TEST_F(PlayersLifeTest, EverythingIsPaidOnceAndStillThereAfterARestart) {
 
     // Buy
     const int64_t coins = Owned("coins");
+    bool areMissionsNew = false;
+    user.Missions().OnUserMissionsInitialized.Add([&](UserMissions&) { areMissionsNew = true; });
     LoseNextAnswer("POST /api/shop/buy");
     const auto purchase = ShopService::BuyItem("daily_ticket");
     ASSERT_TRUE(Finish(purchase)) << purchase->Message();
     purchase->Result.Items.UpdateItems(items);
+    EXPECT_TRUE(RunUntil([&] { return areMissionsNew; }));
     EXPECT_EQ(Owned("coins"), coins - 200);
     const int64_t tickets = Owned("lantern_ticket");
 
