@@ -31,8 +31,8 @@ Engine::Task<> GachaModule::LoadForPlayer(Engine::CancellationToken token) {
     const auto request = GachaService::GetGachas();
     co_await request->Task;
     token.ThrowIfCancelled();
-    _gachasById.Clear();
     if (!request->JsonMessage().Find("gachas")) throw std::runtime_error("No gachas: " + request->Message());
+    _gachasById.Clear();
     for (const GachaPtr& gacha : request->Result) {
         if (!_gachasById.Add(gacha->Id, gacha)) Logger::LogError("Duplicate gacha id " + gacha->Id);
     }
