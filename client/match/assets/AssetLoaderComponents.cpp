@@ -3,7 +3,7 @@
 #include "client/battle/creatures/TamerModelUI.h"
 #include "client/match/assets/AssetFamilies.h"
 #include "client/menu/LocalizationKeys.h"
-#include "client/menu/MonsterModelUI.h"
+#include "client/menu/shared/MonsterModelUI.h"
 #include "client/state/gamedata/Extensions.h"
 #include "client/state/user/UserMonsterPreset.h"
 #include "engine/world/World.h"

@@ -1,6 +1,6 @@
 #pragma once
 #include "client/match/assets/SingleAssetLoader.h"
-#include "client/menu/LoadingViewUI.h"
+#include "client/menu/shared/LoadingViewUI.h"
 #include "client/state/user/UserBattlePass.h"
 #include "engine/world/Template.h"
 #include "framework/ui/navigation/UIContent.h"

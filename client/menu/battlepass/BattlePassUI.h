@@ -1,9 +1,9 @@
 #pragma once
 #include "client/api/services/ModifyItemsResponse.h"
 #include "client/match/assets/SingleAssetLoader.h"
-#include "client/menu/LoadingViewUI.h"
 #include "client/menu/battlepass/BattlePassStepClaimVFXUI.h"
 #include "client/menu/battlepass/BattlePassStepsUI.h"
+#include "client/menu/shared/LoadingViewUI.h"
 #include "engine/world/Template.h"
 #include "framework/ui/navigation/UIContent.h"
 #include "framework/ui/widgets/UIButton.h"

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "client/api/services/GachaService.h"
-#include "client/menu/LoadingViewUI.h"
+#include "client/menu/shared/LoadingViewUI.h"
 #include "client/widgets/Bars.h"
 #include "framework/ui/navigation/UIContent.h"
 #include "framework/ui/widgets/SelectableUIElement.h"

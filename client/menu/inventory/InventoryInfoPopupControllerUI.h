@@ -3,8 +3,8 @@
 #include <vector>
 
 #include "client/match/assets/SingleAssetLoader.h"
-#include "client/menu/LoadingViewUI.h"
 #include "client/menu/inventory/OstrelsTeachingSkillsGridController.h"
+#include "client/menu/shared/LoadingViewUI.h"
 #include "client/menu/shared/RankLook.h"
 #include "client/state/user/UserItem.h"
 #include "client/state/user/UserMonsterPreset.h"

@@ -3,9 +3,9 @@
 #include <unordered_map>
 #include <vector>
 
-#include "client/menu/LoadingViewUI.h"
 #include "client/menu/inventory/InventoryItemUI.h"
 #include "client/menu/shared/FilterButtons.h"
+#include "client/menu/shared/LoadingViewUI.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/InputField.h"
 #include "engine/ui/Toggle.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "client/menu/LoadingViewUI.h"
+#include "client/menu/shared/LoadingViewUI.h"
 #include "client/menu/shop/ShopItemPackageUI.h"
 #include "framework/ui/navigation/UIContent.h"
 

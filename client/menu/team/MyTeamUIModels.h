@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "client/match/assets/AssetLoaderComponents.h"
-#include "client/menu/MonsterModelUI.h"
+#include "client/menu/shared/MonsterModelUI.h"
 #include "client/state/user/Team.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/CanvasElement.h"

@@ -1,4 +1,4 @@
-#include "client/menu/LoadingViewSequences.h"
+#include "client/menu/shared/LoadingViewSequences.h"
 
 #include "engine/world/World.h"
 

@@ -1,4 +1,4 @@
-#include "client/menu/LoadingViewUI.h"
+#include "client/menu/shared/LoadingViewUI.h"
 
 #include "framework/ui/sequences/TweenManager.h"
 
