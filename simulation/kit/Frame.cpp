@@ -51,13 +51,6 @@ void Frame::CopyFrom(const Frame& other) {
 
 // --- Entities ---
 
-Frame::EntitySlot* Frame::Slot(EntityRef entity) const {
-    const FrameHeader& header = Header();
-    if (entity.Index <= 0 || entity.Index >= header.EntityCount) return nullptr;
-    EntitySlot* slot = static_cast<EntitySlot*>(At(header.Entities)) + entity.Index;
-    return slot->Version == entity.Version && slot->NextFree < 0 ? slot : nullptr;
-}
-
 EntityRef Frame::Create() {
     FrameHeader& header = Header();
     int32_t index = header.FreeEntity;
@@ -101,13 +94,6 @@ bool Frame::Destroy(EntityRef entity) {
 }
 
 // --- Components ---
-
-void* Frame::Find(EntityRef entity, int type) const {
-    const EntitySlot* slot = Slot(entity);
-    if (!slot) return nullptr;
-    const uint32_t offset = static_cast<uint32_t*>(At(slot->Components))[type];
-    return offset ? At(offset + sizeof(ComponentRecord)) : nullptr;
-}
 
 void* Frame::LinkComponent(EntityRef entity, EntitySlot& slot, int type) {
     const uint32_t offset = Allocate(sizeof(ComponentRecord) + _context.Registry.Types()[type].Size);

@@ -221,9 +221,20 @@ private:
     static bool IsPlayer(int player) { return player >= 0 && player < Input::MAX_COUNT; }
     static void LogMissingAsset(int64_t guid);
     FrameHeader& Header() const { return *static_cast<FrameHeader*>(At(0)); }
-    EntitySlot* Slot(EntityRef entity) const;
+    // Inline, like Find: a tick asks thousands of times.
+    EntitySlot* Slot(EntityRef entity) const {
+        const FrameHeader& header = Header();
+        if (entity.Index <= 0 || entity.Index >= header.EntityCount) return nullptr;
+        EntitySlot* slot = static_cast<EntitySlot*>(At(header.Entities)) + entity.Index;
+        return slot->Version == entity.Version && slot->NextFree < 0 ? slot : nullptr;
+    }
     ComponentRecord* RecordAt(uint32_t offset) const { return static_cast<ComponentRecord*>(At(offset)); }
-    void* Find(EntityRef entity, int type) const;
+    void* Find(EntityRef entity, int type) const {
+        const EntitySlot* slot = Slot(entity);
+        if (!slot) return nullptr;
+        const uint32_t offset = static_cast<uint32_t*>(At(slot->Components))[type];
+        return offset ? At(offset + sizeof(ComponentRecord)) : nullptr;
+    }
     void* AddComponent(EntityRef entity, int type, const void* value);
     void* LinkComponent(EntityRef entity, EntitySlot& slot, int type);
     bool RemoveComponent(EntityRef entity, int type);
