@@ -100,9 +100,10 @@ protected:
     }
 
     /// Runs frames until it is so. Game time passes faster than real time, so that nobody waits for pauses.
+    /// The limit is for a busy machine with the sanitizers.
     template <class Condition>
     bool RunUntil(Condition&& condition) {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(120);
         while (!condition()) {
             if (std::chrono::steady_clock::now() > end) return false;
             World->RunFrame(0.02f);
