@@ -33,6 +33,11 @@ public:
     static std::string ErrorCodeOf(const ResponseHandle& response);
     /// The same for the player: translated when there is a text for it.
     static std::string ErrorTextOf(const ResponseHandle& response);
+    /// Some operations count only when the backend says so in words.
+    template <class T>
+    static bool HasSucceeded(const RequestHandle<T>& answer) {
+        return answer.Message().find("successfully") != std::string::npos;
+    }
 
     /// Whether the answer tells what was asked for. A proxy's page also comes with status 200, and must not pass for an
     /// account that owns nothing.

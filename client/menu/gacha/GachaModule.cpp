@@ -11,11 +11,6 @@ namespace Ostrels {
 namespace {
 
 template <class T>
-bool HasSucceeded(const RequestHandle<T>& answer) {
-    return answer.Message().find("successfully") != std::string::npos;
-}
-
-template <class T>
 void TellError(RequestHandle<T>& request, const std::string& message) {
     request.OnError.Add([message](const ResponseHandle& response) {
         Core::App()->ShowErrorPopup(message);
@@ -57,7 +52,7 @@ GachaMilestone* GachaModule::FindMilestone(const std::string& id) const {
 RequestHandlePtr<OpenGachaResult> GachaModule::OpenGacha(const GachaPtr& gacha, int32_t times) {
     const RequestHandlePtr<OpenGachaResult> request = GachaService::OpenGacha(gacha->Id, times);
     request->OnComplete.Add([this, gacha, times](const RequestHandle<OpenGachaResult>& answer) {
-        if (!HasSucceeded(answer)) return;
+        if (!BackendService::HasSucceeded(answer)) return;
         gacha->UpdateCount(times);
         OnGachaOpened.Raise(gacha);
         GameCore::User()->Missions().UpdateMissions();
@@ -71,7 +66,8 @@ RequestHandlePtr<ClaimGachaStepResult> GachaModule::ClaimMilestone(const GachaMi
     // A load may replace the track before the answer comes.
     request->OnComplete.Add([this, id = milestone.Id](const RequestHandle<ClaimGachaStepResult>& answer) {
         GachaMilestone* const claimed = FindMilestone(id);
-        if (HasSucceeded(answer) && claimed) OnMilestoneClaimed(*claimed, answer.Result.LastCountClaimed);
+        if (BackendService::HasSucceeded(answer) && claimed)
+            OnMilestoneClaimed(*claimed, answer.Result.LastCountClaimed);
     });
     TellError(*request, "Error claiming milestone");
     return request;

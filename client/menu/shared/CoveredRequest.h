@@ -26,12 +26,6 @@ private:
 
 namespace CoveredRequest {
 
-/// Some operations count only when the backend says so in words.
-template <class T>
-bool HasSucceeded(const RequestHandle<T>& answer) {
-    return answer.Message().find("successfully") != std::string::npos;
-}
-
 /// Tells the player what went wrong, and why where the backend gives a reason.
 void TellFailure(const std::string& what, const ResponseHandle& response);
 /// Another answer has come after one that was lost: finds out how things stand.

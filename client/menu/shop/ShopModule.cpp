@@ -4,7 +4,6 @@
 #include <stdexcept>
 
 #include "client/menu/LocalizationKeys.h"
-#include "client/menu/shared/CoveredRequest.h"
 #include "client/menu/shop/ShopResets.h"
 #include "client/state/user/User.h"
 #include "framework/core/time/CoreTime.h"
@@ -67,7 +66,7 @@ ShopPackagePtr ShopModule::FindOffer(const std::string& id) const {
 RequestHandlePtr<ShopBuyResult> ShopModule::BuyItem(const std::string& itemId) {
     const RequestHandlePtr<ShopBuyResult> request = ShopService::BuyItem(itemId);
     request->OnComplete.Add([this, itemId](const RequestHandle<ShopBuyResult>& answer) {
-        if (!CoveredRequest::HasSucceeded(answer)) return;
+        if (!BackendService::HasSucceeded(answer)) return;
         const ShopPackagePtr offer = FindOffer(itemId);
         if (offer) offer->IncrementPurchaseCount();
         OnItemBought.Raise(offer, answer.Result);

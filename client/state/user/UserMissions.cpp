@@ -102,7 +102,7 @@ RequestHandlePtr<Mission::ClaimMissionResult> UserMissions::ClaimMission(const s
 RequestHandlePtr<Mission::ClaimMissionResult> UserMissions::ClaimMission(const MissionPtr& mission) {
     const RequestHandlePtr<Mission::ClaimMissionResult> request = MissionsService::ClaimMission(mission->Id);
     request->OnComplete.Add([this, mission](const RequestHandle<Mission::ClaimMissionResult>& answer) {
-        if (answer.Message().find("successfully") == std::string::npos) return;
+        if (!BackendService::HasSucceeded(answer)) return;
         mission->Claim();
         OnMissionUpdated.Raise(mission);
         if (!_progress) return;
