@@ -1,8 +1,8 @@
 #include "client/GameAppController.h"
 
 #include "client/AppClose.h"
+#include "client/LocalizationKeys.h"
 #include "client/NodeIds.h"
-#include "client/menu/LocalizationKeys.h"
 #include "framework/core/modules/Core.h"
 #include "framework/core/objects/Context.h"
 #include "framework/services/backend/TessikHttpRequestsModule.h"
@@ -36,8 +36,7 @@ Data MakeCustomData(const Popup& popup) {
 void GameAppController::ShowErrorPopup(const App::ErrorPopup& popup) {
     UINavigation* navigation = UINavigation::Instance();
     if (Core::Initialized() && navigation && navigation->Initialized() &&
-        navigation->GoNext(Context::DefaultContextId, NodeIds::ErrorTag,
-                           MakeCustomData<BasePopUpCustomData>(popup))) {
+        navigation->GoNext(Context::DefaultContextId, NodeIds::ErrorTag, MakeCustomData<BasePopUpCustomData>(popup))) {
         return;
     }
     ShowOnLoadingScreen({.Message = popup.Message,

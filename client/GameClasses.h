@@ -7,8 +7,8 @@ class World;
 
 namespace Ostrels {
 
-/// Registers all modules of the framework and the game, in the order in which they are constructed. Whoever shows screens
-/// of his own leaves out the one that opens the first.
+/// Registers all modules of the framework and the game, in the order in which they are constructed. Whoever shows
+/// screens of his own leaves out the one that opens the first.
 void RegisterGameClasses(bool opensFirstScreen = true);
 
 /// Lets the templates of a world use the components of the framework and the game.

@@ -1,7 +1,7 @@
 #include "client/api/BackendService.h"
 
+#include "client/LocalizationKeys.h"
 #include "client/api/APIRequests.h"
-#include "client/menu/LocalizationKeys.h"
 
 namespace Ostrels {
 

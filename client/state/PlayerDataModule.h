@@ -8,8 +8,8 @@
 
 namespace Ostrels {
 
-/// Base of modules that load something for each player who signs in, after the player's own state. The game's start waits
-/// for the first load, however it ends.
+/// Base of modules that load something for each player who signs in, after the player's own state. The game's start
+/// waits for the first load, however it ends.
 class PlayerDataModule : public DataInitializer, public IModule {
 public:
     void OnCreate() override { _isLoading = true; }

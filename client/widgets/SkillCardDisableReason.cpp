@@ -1,6 +1,6 @@
 #include "client/widgets/SkillCardDisableReason.h"
 
-#include "client/menu/LocalizationKeys.h"
+#include "client/LocalizationKeys.h"
 #include "simulation/actions/statuses/StatusUtils.h"
 #include "simulation/battle/SimFrame.h"
 #include "simulation/battle/abilities/AbilityAssets.h"

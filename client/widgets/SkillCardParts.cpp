@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "client/GameCore.h"
+#include "client/LocalizationKeys.h"
 #include "client/battle/ui/BattleViewObject.h"
 #include "client/match/adapters/GlobalAssetLoader.h"
-#include "client/menu/LocalizationKeys.h"
 #include "client/state/gamedata/Extensions.h"
 #include "client/widgets/Fades.h"
 #include "engine/world/Template.h"

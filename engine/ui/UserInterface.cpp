@@ -5,8 +5,8 @@
 
 #include "engine/stage/Stage.h"
 #include "engine/ui/Canvas.h"
-#include "engine/ui/Image.h"
 #include "engine/ui/Graphic.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/LayoutGroup.h"
 #include "engine/ui/UiClasses.h"
 #include "engine/world/SceneCamera.h"

@@ -132,8 +132,9 @@ std::vector<Route> LoginRoutes(Accounts& accounts, Logins& logins, std::string s
          [&accounts](const Request& request) {
              const auto token = request.Query.find("token");
              const bool isPlayer = token != request.Query.end() && !accounts.FindUser(token->second).empty();
-             return Page(isPlayer ? "<h1>Marketplace</h1><p>You are signed in. Nobody offers anything at the moment.</p>"
-                                  : "<h1>Marketplace</h1><p>Come in through the game, so that we know you.</p>");
+             return Page(isPlayer
+                             ? "<h1>Marketplace</h1><p>You are signed in. Nobody offers anything at the moment.</p>"
+                             : "<h1>Marketplace</h1><p>Come in through the game, so that we know you.</p>");
          }},
         {"POST", "/login", [&](const Request& request) { return SignIn(accounts, logins, request); },
          [&accounts](Request& request) { ProvePassword(accounts, request); }},

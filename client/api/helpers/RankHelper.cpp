@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "client/menu/LocalizationKeys.h"
+#include "client/LocalizationKeys.h"
 #include "client/state/gamedata/GameDataModule.h"
 
 namespace Ostrels {

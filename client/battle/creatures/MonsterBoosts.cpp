@@ -1,7 +1,7 @@
 #include "client/battle/creatures/MonsterBoosts.h"
 
+#include "client/LocalizationKeys.h"
 #include "client/battle/view/BattleState.h"
-#include "client/menu/LocalizationKeys.h"
 #include "engine/world/World.h"
 #include "framework/ui/sequences/TweenManager.h"
 #include "simulation/schema/Events.h"

@@ -1,10 +1,10 @@
 #include "client/battle/creatures/MonsterStatuses.h"
 
 #include "client/GameCore.h"
+#include "client/LocalizationKeys.h"
 #include "client/battle/vfx/BattleVFXController.h"
 #include "client/battle/view/BattleState.h"
 #include "client/match/adapters/GlobalAssetLoader.h"
-#include "client/menu/LocalizationKeys.h"
 #include "engine/world/World.h"
 #include "framework/core/objects/ObjectsUtils.h"
 #include "simulation/battle/SimFrame.h"

@@ -4,12 +4,12 @@
 #include <cmath>
 
 #include "client/GameCore.h"
+#include "client/LocalizationKeys.h"
 #include "client/api/helpers/RankHelper.h"
 #include "client/api/sources/SocketModule.h"
 #include "client/battle/assets/BattleSceneAssetsLoader.h"
 #include "client/battle/ui/BattleViewObject.h"
 #include "client/match/session/BattleSimulation.h"
-#include "client/menu/LocalizationKeys.h"
 #include "client/state/gamedata/Extensions.h"
 #include "client/state/user/User.h"
 #include "client/state/user/UserInfo.h"
@@ -23,8 +23,8 @@
 #include "framework/core/objects/ContextObjectUtils.h"
 #include "framework/core/objects/ObjectsUtils.h"
 #include "framework/services/Logger.h"
-#include "framework/ui/sequences/TweenManager.h"
 #include "framework/ui/TextTranslation.h"
+#include "framework/ui/sequences/TweenManager.h"
 
 namespace Ostrels {
 namespace {

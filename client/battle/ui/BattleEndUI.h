@@ -5,8 +5,8 @@
 #include <vector>
 
 #include "client/api/services/MatchServices.h"
-#include "client/menu/shared/LoadingViewUI.h"
-#include "client/menu/shared/MonsterModelUI.h"
+#include "client/widgets/LoadingViewUI.h"
+#include "client/widgets/MonsterModelUI.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"

@@ -4,11 +4,11 @@
 #include <utility>
 
 #include "client/GameCore.h"
+#include "client/LocalizationKeys.h"
 #include "client/battle/assets/BattleSceneAssetsLoader.h"
 #include "client/battle/view/BattleViewController.h"
 #include "client/match/adapters/GlobalAssetLoader.h"
 #include "client/match/session/SimulationModule.h"
-#include "client/menu/LocalizationKeys.h"
 #include "client/state/gamedata/Extensions.h"
 #include "client/state/gamedata/GameDataModule.h"
 #include "client/widgets/Fades.h"

@@ -3,12 +3,12 @@
 #include <algorithm>
 
 #include "client/GameCore.h"
+#include "client/LocalizationKeys.h"
 #include "client/battle/ui/BattleViewObject.h"
 #include "client/battle/ui/MonsterPanels.h"
 #include "client/battle/view/BattleViewController.h"
 #include "client/match/adapters/GlobalAssetLoader.h"
 #include "client/match/session/BattleSimulation.h"
-#include "client/menu/LocalizationKeys.h"
 #include "client/widgets/Fades.h"
 #include "engine/world/Template.h"
 #include "framework/core/objects/ObjectsUtils.h"

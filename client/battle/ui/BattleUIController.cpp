@@ -2,12 +2,12 @@
 
 #include "client/AppClose.h"
 #include "client/GameCore.h"
+#include "client/LocalizationKeys.h"
 #include "client/NodeIds.h"
 #include "client/battle/ui/BattleEndUI.h"
 #include "client/battle/ui/BattleViewObject.h"
 #include "client/battle/view/BattleViewController.h"
 #include "client/match/session/BattleSimulation.h"
-#include "client/menu/LocalizationKeys.h"
 #include "framework/core/objects/Context.h"
 #include "framework/ui/navigation/UINavigation.h"
 #include "framework/ui/popups/PopUpCustomData.h"

@@ -1,9 +1,9 @@
 #include "client/battle/ui/GameGlossary.h"
 
 #include "client/GameCore.h"
+#include "client/LocalizationKeys.h"
 #include "client/battle/view/BattleViewController.h"
 #include "client/match/adapters/GlobalAssetLoader.h"
-#include "client/menu/LocalizationKeys.h"
 #include "client/state/gamedata/GameDataModule.h"
 #include "client/widgets/Fades.h"
 #include "engine/world/Template.h"

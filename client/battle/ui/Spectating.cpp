@@ -3,11 +3,11 @@
 #include <cmath>
 
 #include "client/GameCore.h"
+#include "client/LocalizationKeys.h"
 #include "client/api/helpers/RankHelper.h"
 #include "client/battle/assets/BattleSceneAssetsLoader.h"
 #include "client/battle/view/BattleViewController.h"
 #include "client/match/session/BattleSimulation.h"
-#include "client/menu/LocalizationKeys.h"
 #include "client/state/gamedata/Extensions.h"
 #include "engine/world/Template.h"
 #include "framework/core/objects/ObjectsUtils.h"

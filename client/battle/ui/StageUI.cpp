@@ -3,14 +3,14 @@
 #include <algorithm>
 
 #include "client/GameCore.h"
+#include "client/LocalizationKeys.h"
 #include "client/match/session/SimulationModule.h"
-#include "client/menu/LocalizationKeys.h"
 #include "client/widgets/Fades.h"
 #include "framework/core/objects/ContextObjectUtils.h"
 #include "framework/core/time/CoreTime.h"
 #include "framework/services/Logger.h"
-#include "framework/ui/sequences/TweenManager.h"
 #include "framework/ui/TextTranslation.h"
+#include "framework/ui/sequences/TweenManager.h"
 #include "simulation/battle/SimFrame.h"
 #include "simulation/battle/abilities/AbilityAssets.h"
 

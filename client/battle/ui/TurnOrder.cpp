@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
+#include "client/LocalizationKeys.h"
 #include "client/battle/ui/MonsterPanels.h"
 #include "client/battle/view/BattleViewController.h"
-#include "client/menu/LocalizationKeys.h"
 #include "client/widgets/Fades.h"
 #include "engine/world/World.h"
 #include "framework/core/objects/ObjectsUtils.h"

@@ -3,11 +3,11 @@
 #include <algorithm>
 
 #include "client/GameCore.h"
+#include "client/LocalizationKeys.h"
 #include "client/battle/creatures/MonsterView.h"
 #include "client/battle/vfx/TextParticle.h"
 #include "client/battle/view/EntityViewModule.h"
 #include "client/match/session/SimulationModule.h"
-#include "client/menu/LocalizationKeys.h"
 #include "engine/world/World.h"
 #include "simulation/battle/SimFrame.h"
 #include "simulation/battle/abilities/AbilityAssets.h"

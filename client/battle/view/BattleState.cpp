@@ -1,9 +1,9 @@
 #include "client/battle/view/BattleState.h"
 
 #include "client/GameCore.h"
+#include "client/LocalizationKeys.h"
 #include "client/battle/view/BattleViewController.h"
 #include "client/match/session/BattleSimulation.h"
-#include "client/menu/LocalizationKeys.h"
 #include "simulation/actions/slots/ActionsUtils.h"
 #include "simulation/actions/slots/BattleSlotsUtils.h"
 #include "simulation/actions/statuses/StatusUtils.h"

@@ -1,11 +1,11 @@
 #include "client/match/assets/AssetLoaderComponents.h"
 
+#include "client/LocalizationKeys.h"
 #include "client/battle/creatures/TamerModelUI.h"
 #include "client/match/assets/AssetFamilies.h"
-#include "client/menu/LocalizationKeys.h"
-#include "client/menu/shared/MonsterModelUI.h"
 #include "client/state/gamedata/Extensions.h"
 #include "client/state/user/UserMonsterPreset.h"
+#include "client/widgets/MonsterModelUI.h"
 #include "engine/world/World.h"
 #include "framework/core/objects/ObjectsUtils.h"
 

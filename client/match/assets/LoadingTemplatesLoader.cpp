@@ -1,6 +1,6 @@
 #include "client/match/assets/LoadingTemplatesLoader.h"
 
-#include "client/menu/shared/LoadingViewUI.h"
+#include "client/widgets/LoadingViewUI.h"
 #include "engine/world/World.h"
 
 namespace Ostrels {

@@ -100,8 +100,8 @@ bool MenuAssetsLoader::TryGetRankIcon(const std::string& rankKey, Engine::Sprite
     return LogMiss(_loader.TryGetAsset(RankIcons.IdOf(rankKey), sprite), _told, Miss::Warning, "rank icon", rankKey);
 }
 bool MenuAssetsLoader::TryGetMonsterPortraitSprite(const std::string& monsterKey, Engine::SpriteRef& sprite) const {
-    return LogMiss(_loader.TryGetAsset(MonsterMenuPortraits.IdOf(monsterKey), sprite), _told, Miss::Error, "monster portrait",
-                   monsterKey);
+    return LogMiss(_loader.TryGetAsset(MonsterMenuPortraits.IdOf(monsterKey), sprite), _told, Miss::Error,
+                   "monster portrait", monsterKey);
 }
 bool MenuAssetsLoader::TryGetMonsterPortrait(const std::string& monsterKey, TemplatePtr& asset) const {
     return _loader.TryGetAsset("Monsters/Portraits/" + monsterKey, asset);
@@ -114,7 +114,8 @@ bool MenuAssetsLoader::TryGetAccessoryPortrait(const std::string& accessoryKey, 
     return _loader.TryGetAsset(AccessoryPortraits.IdOf(accessoryKey), asset);
 }
 bool MenuAssetsLoader::TryGetTamerPortraitSprite(const std::string& tamerKey, Engine::SpriteRef& sprite) const {
-    return LogMiss(_loader.TryGetAsset(TamerPortraits.IdOf(tamerKey), sprite), _told, Miss::Error, "tamer portrait", tamerKey);
+    return LogMiss(_loader.TryGetAsset(TamerPortraits.IdOf(tamerKey), sprite), _told, Miss::Error, "tamer portrait",
+                   tamerKey);
 }
 bool MenuAssetsLoader::TryGetTamerSkillSprite(const std::string& skillKey, Engine::SpriteRef& sprite) const {
     return LogMiss(_loader.TryGetAsset(TamerSkillPictures.IdOf(skillKey), sprite), _told, Miss::Error, "tamer portrait",

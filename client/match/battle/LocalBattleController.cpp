@@ -1,8 +1,8 @@
 #include "client/match/battle/LocalBattleController.h"
 
 #include "client/GameCore.h"
+#include "client/LocalizationKeys.h"
 #include "client/match/session/BattleSimulation.h"
-#include "client/menu/LocalizationKeys.h"
 #include "client/state/gamedata/GameDataModule.h"
 #include "client/state/user/Teams.h"
 #include "client/state/user/User.h"

@@ -13,7 +13,8 @@ constexpr float LongestConnect = 30;  // seconds, with joining
 }  // namespace
 
 StateInfo BattleRoomPhase::Disconnected(const std::string& message) {
-    return {LocalizationKeys::GetTextTranslation("Disconnected from the server") + ": " + LocalizationKeys::GetTextTranslation(message)};
+    return {LocalizationKeys::GetTextTranslation("Disconnected from the server") + ": " +
+            LocalizationKeys::GetTextTranslation(message)};
 }
 
 void BattleRoomPhase::Connect(const std::string& userId) {

@@ -3,10 +3,10 @@
 #include <random>
 
 #include "client/GameCore.h"
+#include "client/LocalizationKeys.h"
 #include "client/api/sources/SocketModule.h"
 #include "client/match/room/BattleRoom.h"
 #include "client/match/room/RoomPhases.h"
-#include "client/menu/LocalizationKeys.h"
 #include "client/state/gamedata/GameDataModule.h"
 #include "client/state/user/User.h"
 #include "client/state/user/UserInfo.h"

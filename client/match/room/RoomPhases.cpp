@@ -1,12 +1,12 @@
 #include "client/match/room/RoomPhases.h"
 
 #include "client/GameCore.h"
+#include "client/LocalizationKeys.h"
 #include "client/match/battle/LocalBattleController.h"
 #include "client/match/realtime/RealtimeModule.h"
 #include "client/match/room/BattleRoom.h"
 #include "client/match/room/MatchmakingState.h"
 #include "client/match/session/BattleSimulation.h"
-#include "client/menu/LocalizationKeys.h"
 #include "client/state/session/InitialState.h"
 #include "client/state/user/User.h"
 #include "client/state/user/UserInfo.h"
@@ -103,9 +103,9 @@ bool SelectMonstersState::SendConfirm(const std::vector<int32_t>& teamOrder) {
         _sendConfirm = true;
         return true;
     }
-    Logger::Log("Can't send confirm, " +
-                (_battleRoom.BattleSetup() ? "invalid state " + std::to_string(static_cast<int>(CurrentState()))
-                                           : std::string("room data is null")));
+    Logger::Log("Can't send confirm, " + (_battleRoom.BattleSetup()
+                                              ? "invalid state " + std::to_string(static_cast<int>(CurrentState()))
+                                              : std::string("room data is null")));
     return false;
 }
 

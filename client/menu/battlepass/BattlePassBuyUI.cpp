@@ -1,6 +1,6 @@
 #include "client/menu/battlepass/BattlePassBuyUI.h"
 
-#include "client/menu/LocalizationKeys.h"
+#include "client/LocalizationKeys.h"
 #include "client/menu/shared/CoveredRequest.h"
 #include "client/menu/shared/ItemIcon.h"
 #include "client/state/user/User.h"

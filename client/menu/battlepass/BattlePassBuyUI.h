@@ -1,7 +1,7 @@
 #pragma once
 #include "client/match/assets/SingleAssetLoader.h"
-#include "client/menu/shared/LoadingViewUI.h"
 #include "client/state/user/UserBattlePass.h"
+#include "client/widgets/LoadingViewUI.h"
 #include "engine/world/Template.h"
 #include "framework/ui/navigation/UIContent.h"
 #include "framework/ui/widgets/UIButton.h"

@@ -3,7 +3,7 @@
 #include "client/match/assets/SingleAssetLoader.h"
 #include "client/menu/battlepass/BattlePassStepClaimVFXUI.h"
 #include "client/menu/battlepass/BattlePassStepsUI.h"
-#include "client/menu/shared/LoadingViewUI.h"
+#include "client/widgets/LoadingViewUI.h"
 #include "engine/world/Template.h"
 #include "framework/ui/navigation/UIContent.h"
 #include "framework/ui/widgets/UIButton.h"

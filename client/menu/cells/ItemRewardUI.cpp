@@ -1,8 +1,8 @@
 #include "client/menu/cells/ItemRewardUI.h"
 
 #include "client/GameCore.h"
+#include "client/LocalizationKeys.h"
 #include "client/match/assets/ItemAssetsLoaders.h"
-#include "client/menu/LocalizationKeys.h"
 #include "client/menu/shared/ItemIcon.h"
 #include "client/state/gamedata/ClientFragments.h"
 

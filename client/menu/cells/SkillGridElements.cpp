@@ -1,7 +1,7 @@
 #include "client/menu/cells/SkillGridElements.h"
 
 #include "client/GameCore.h"
-#include "client/menu/LocalizationKeys.h"
+#include "client/LocalizationKeys.h"
 #include "client/menu/cells/CellContent.h"
 #include "client/state/gamedata/Extensions.h"
 #include "client/state/user/User.h"

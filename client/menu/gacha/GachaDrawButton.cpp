@@ -1,6 +1,6 @@
 #include "client/menu/gacha/GachaDrawButton.h"
 
-#include "client/menu/LocalizationKeys.h"
+#include "client/LocalizationKeys.h"
 #include "client/menu/gacha/GachaHelper.h"
 #include "client/menu/gacha/GachaModule.h"
 #include "client/menu/shared/CoveredRequest.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "client/menu/LocalizationKeys.h"
+#include "client/LocalizationKeys.h"
 #include "client/state/user/User.h"
 #include "client/state/user/UserItems.h"
 

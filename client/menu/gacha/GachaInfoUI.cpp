@@ -1,6 +1,6 @@
 #include "client/menu/gacha/GachaInfoUI.h"
 
-#include "client/menu/LocalizationKeys.h"
+#include "client/LocalizationKeys.h"
 #include "client/menu/cells/ItemRewardUI.h"
 #include "client/menu/gacha/GachaHelper.h"
 #include "client/state/gamedata/Extensions.h"

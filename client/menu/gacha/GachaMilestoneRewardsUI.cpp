@@ -1,6 +1,6 @@
 #include "client/menu/gacha/GachaMilestoneRewardsUI.h"
 
-#include "client/menu/LocalizationKeys.h"
+#include "client/LocalizationKeys.h"
 #include "client/state/user/User.h"
 
 namespace Ostrels {

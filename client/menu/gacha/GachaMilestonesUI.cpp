@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "client/GameCore.h"
-#include "client/menu/LocalizationKeys.h"
+#include "client/LocalizationKeys.h"
 #include "client/menu/gacha/GachaModule.h"
 #include "client/menu/gacha/MilestoneBackground.h"
 #include "client/menu/shared/CoveredRequest.h"

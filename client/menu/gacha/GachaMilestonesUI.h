@@ -3,8 +3,8 @@
 #include <vector>
 
 #include "client/api/services/GachaService.h"
-#include "client/menu/shared/LoadingViewUI.h"
 #include "client/widgets/Bars.h"
+#include "client/widgets/LoadingViewUI.h"
 #include "framework/ui/navigation/UIContent.h"
 #include "framework/ui/widgets/SelectableUIElement.h"
 #include "framework/ui/widgets/UIButton.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <numeric>
 
-#include "client/menu/LocalizationKeys.h"
+#include "client/LocalizationKeys.h"
 
 namespace Ostrels {
 namespace {

@@ -1,7 +1,7 @@
 #include "client/menu/gacha/GachaOpenMilestoneUI.h"
 
 #include "client/GameCore.h"
-#include "client/menu/LocalizationKeys.h"
+#include "client/LocalizationKeys.h"
 #include "client/menu/gacha/GachaModule.h"
 #include "client/menu/shared/CoveredRequest.h"
 

@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <utility>
 
+#include "client/LocalizationKeys.h"
 #include "client/match/assets/ItemAssetsLoaders.h"
 #include "client/match/assets/MenuAssetsLoader.h"
-#include "client/menu/LocalizationKeys.h"
 #include "client/menu/gacha/GachaHelper.h"
 #include "client/menu/gacha/GachaModule.h"
 #include "client/menu/gacha/MilestoneBackground.h"

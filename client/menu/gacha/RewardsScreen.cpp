@@ -1,6 +1,6 @@
 #include "client/menu/gacha/RewardsScreen.h"
 
-#include "client/menu/LocalizationKeys.h"
+#include "client/LocalizationKeys.h"
 #include "client/menu/cells/ItemRewardUI.h"
 #include "client/menu/cells/RewardEntrance.h"
 #include "client/widgets/Fades.h"

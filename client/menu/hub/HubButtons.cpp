@@ -2,9 +2,9 @@
 
 #include "client/GameUINodes.h"
 #include "client/Links.h"
-#include "framework/services/ConfigurationsManager.h"
 #include "framework/core/modules/Core.h"
 #include "framework/core/objects/Context.h"
+#include "framework/services/ConfigurationsManager.h"
 #include "framework/services/Logger.h"
 #include "framework/services/RemoteConfig.h"
 #include "framework/ui/navigation/UINavigation.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "client/GameCore.h"
-#include "client/menu/LocalizationKeys.h"
+#include "client/LocalizationKeys.h"
 #include "client/state/user/User.h"
 #include "client/state/user/UserBattlePasses.h"
 #include "client/state/user/UserMissions.h"

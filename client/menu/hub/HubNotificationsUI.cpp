@@ -65,8 +65,8 @@ std::vector<MissionPtr> HubNotificationsUI::GetClaimableMissions() {
 bool HubNotificationsUI::HasClaimableGachaMilestones() {
     const GachaModule* const gachas = GameCore::Gachas();
     return gachas && std::ranges::any_of(gachas->Gachas(), [](const GachaPtr& gacha) {
-        return GachaHelper::HasClaimableMilestones(gacha);
-    });
+               return GachaHelper::HasClaimableMilestones(gacha);
+           });
 }
 
 bool HubNotificationsUI::HasClaimableBattlePassSteps() {

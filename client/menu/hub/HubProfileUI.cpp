@@ -1,7 +1,7 @@
 #include "client/menu/hub/HubProfileUI.h"
 
 #include "client/GameCore.h"
-#include "client/menu/LocalizationKeys.h"
+#include "client/LocalizationKeys.h"
 #include "client/menu/shared/PlayerLook.h"
 #include "client/state/user/User.h"
 #include "client/state/user/UserInfo.h"
@@ -34,8 +34,7 @@ void HubProfileUI::UpdateUserUI() {
 }
 
 void HubProfileUI::SetLeaderboardInfo() {
-    const PlayerLook::Standing standing =
-        _leaderboardName.empty() ? PlayerLook::Standing() : PlayerLook::GetStanding();
+    const PlayerLook::Standing standing = _leaderboardName.empty() ? PlayerLook::Standing() : PlayerLook::GetStanding();
     _rank->SetText(standing.Rank);
     _score->SetText(standing.Score);
     if (_leaderboardName.empty()) return;

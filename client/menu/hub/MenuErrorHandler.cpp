@@ -1,8 +1,8 @@
 #include "client/menu/hub/MenuErrorHandler.h"
 
 #include "client/GameCore.h"
+#include "client/LocalizationKeys.h"
 #include "client/api/sources/SocketModule.h"
-#include "client/menu/LocalizationKeys.h"
 #include "framework/services/App.h"
 #include "framework/services/backend/TessikHttpRequestsModule.h"
 

@@ -1,11 +1,11 @@
 #include "client/menu/inventory/InventoryInfoPopupControllerUI.h"
 
 #include "client/GameCore.h"
+#include "client/LocalizationKeys.h"
 #include "client/api/services/AccountServices.h"
 #include "client/api/services/TrainingCenterService.h"
 #include "client/match/assets/AssetRecords.h"
 #include "client/match/assets/MenuAssetsLoader.h"
-#include "client/menu/LocalizationKeys.h"
 #include "client/menu/shared/CoveredRequest.h"
 #include "client/state/gamedata/Extensions.h"
 #include "client/state/gamedata/GameDataModule.h"

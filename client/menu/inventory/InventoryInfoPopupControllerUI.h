@@ -4,11 +4,11 @@
 
 #include "client/match/assets/SingleAssetLoader.h"
 #include "client/menu/inventory/OstrelsTeachingSkillsGridController.h"
-#include "client/menu/shared/LoadingViewUI.h"
 #include "client/menu/shared/RankLook.h"
 #include "client/state/user/UserItem.h"
 #include "client/state/user/UserMonsterPreset.h"
 #include "client/widgets/HideSequence.h"
+#include "client/widgets/LoadingViewUI.h"
 #include "engine/ui/Text.h"
 #include "framework/ui/navigation/UIContent.h"
 #include "framework/ui/widgets/UIButton.h"

@@ -4,8 +4,8 @@
 
 #include "client/GameCore.h"
 #include "client/GameTables.h"
+#include "client/LocalizationKeys.h"
 #include "client/api/services/AccountServices.h"
-#include "client/menu/LocalizationKeys.h"
 #include "client/menu/shared/CoveredRequest.h"
 #include "client/state/gamedata/GameDataModule.h"
 #include "client/state/user/User.h"

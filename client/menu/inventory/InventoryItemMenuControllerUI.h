@@ -5,7 +5,7 @@
 
 #include "client/menu/inventory/InventoryItemUI.h"
 #include "client/menu/shared/FilterButtons.h"
-#include "client/menu/shared/LoadingViewUI.h"
+#include "client/widgets/LoadingViewUI.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/InputField.h"
 #include "engine/ui/Toggle.h"

@@ -1,9 +1,9 @@
 #include "client/menu/leaderboard/LeaderboardSeasonalRewardsUI.h"
 
+#include "client/LocalizationKeys.h"
 #include "client/api/helpers/RankHelper.h"
 #include "client/match/assets/ItemAssetsLoaders.h"
 #include "client/match/assets/MenuAssetsLoader.h"
-#include "client/menu/LocalizationKeys.h"
 #include "client/menu/leaderboard/MenuLeaderboardController.h"
 #include "client/state/gamedata/ItemPackages.h"
 #include "engine/world/World.h"

@@ -1,7 +1,7 @@
 #pragma once
 #include "client/menu/leaderboard/LeaderboardCardUI.h"
 #include "client/menu/leaderboard/MenuLeaderboardController.h"
-#include "client/menu/shared/LoadingViewUI.h"
+#include "client/widgets/LoadingViewUI.h"
 #include "framework/ui/navigation/UIContent.h"
 
 namespace Ostrels {

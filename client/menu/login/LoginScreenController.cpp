@@ -1,8 +1,8 @@
 #include "client/menu/login/LoginScreenController.h"
 
 #include "client/GameCore.h"
+#include "client/LocalizationKeys.h"
 #include "client/NodeIds.h"
-#include "client/menu/LocalizationKeys.h"
 #include "client/state/session/OnlineSession.h"
 #include "client/state/user/User.h"
 #include "engine/world/World.h"

@@ -4,7 +4,7 @@
 #include <string>
 
 #include "client/api/services/AuthService.h"
-#include "client/menu/shared/LoadingViewUI.h"
+#include "client/widgets/LoadingViewUI.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Text.h"
 #include "framework/core/objects/MonoObject.h"

@@ -22,7 +22,8 @@ constexpr float WholeBar = 100;
 std::string LocalAvatarKey() {
     const User* const user = GameCore::User();
     UserItemPtr item;
-    const bool isOwned = user && !user->Info().Avatar().empty() && user->Items().TryGetItem(user->Info().Avatar(), item);
+    const bool isOwned =
+        user && !user->Info().Avatar().empty() && user->Items().TryGetItem(user->Info().Avatar(), item);
     return isOwned ? item->ItemId : "";
 }
 

@@ -12,7 +12,8 @@ public:
     void SetBackButtonVisibility(bool visible) { _backButton->Owner().SetActive(visible); }
     /// Of the container around a screen, if there is one.
     static void SetBackButtonVisibility(const Engine::SceneObject& screen, bool visible) {
-        if (auto* container = screen.GetInParents<MatchmakingContainerUI>()) container->SetBackButtonVisibility(visible);
+        if (auto* container = screen.GetInParents<MatchmakingContainerUI>())
+            container->SetBackButtonVisibility(visible);
     }
 
 private:

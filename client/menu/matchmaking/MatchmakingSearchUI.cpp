@@ -1,8 +1,8 @@
 #include "client/menu/matchmaking/MatchmakingSearchUI.h"
 
 #include "client/GameCore.h"
+#include "client/LocalizationKeys.h"
 #include "client/match/room/BattleRoom.h"
-#include "client/menu/LocalizationKeys.h"
 #include "client/menu/matchmaking/MatchmakingContainerUI.h"
 #include "client/state/user/Teams.h"
 #include "client/state/user/User.h"

@@ -4,10 +4,10 @@
 #include <cstdio>
 
 #include "client/GameCore.h"
+#include "client/LocalizationKeys.h"
 #include "client/match/assets/MenuAssetsLoader.h"
 #include "client/match/room/BattleRoom.h"
 #include "client/match/room/RoomPhases.h"
-#include "client/menu/LocalizationKeys.h"
 #include "client/state/gamedata/Extensions.h"
 #include "client/state/user/User.h"
 #include "client/state/user/UserInfo.h"
@@ -124,8 +124,8 @@ void MatchmakingTeamSelectMembers::UpdateTimer() {
     const int64_t left = std::max<int64_t>(setup->GetTimeLeft(now), 0) / Common::DateTime::TicksPerSecond;
     char seconds[8];
     std::snprintf(seconds, sizeof seconds, "%02d", static_cast<int>(left % 60));
-    _remainingTime->SetText(LocalizationKeys::GetMatchmakingTranslation(
-        "seconds_left", LocalizationKeys::LocKeyValue{"seconds", seconds}));
+    _remainingTime->SetText(
+        LocalizationKeys::GetMatchmakingTranslation("seconds_left", LocalizationKeys::LocKeyValue{"seconds", seconds}));
 }
 
 void MatchmakingTeamSelectMembers::LockTeam() {

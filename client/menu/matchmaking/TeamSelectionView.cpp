@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "client/GameCore.h"
+#include "client/LocalizationKeys.h"
 #include "client/battle/assets/BattleRooms.h"
 #include "client/match/assets/MenuAssetsLoader.h"
 #include "client/match/battle/LocalBattleController.h"
-#include "client/menu/LocalizationKeys.h"
 #include "client/menu/matchmaking/UserProgression.h"
 #include "client/state/user/User.h"
 #include "client/state/user/UserInfo.h"

@@ -39,9 +39,8 @@ void ForgetOtherPlayer(const std::string& player) {
 }
 
 int32_t CountPlayed(std::span<const int32_t> rooms) {
-    return std::accumulate(rooms.begin(), rooms.end(), 0, [](int32_t sum, int32_t room) {
-        return sum + UserProgression::GetPlayedBattles(room);
-    });
+    return std::accumulate(rooms.begin(), rooms.end(), 0,
+                           [](int32_t sum, int32_t room) { return sum + UserProgression::GetPlayedBattles(room); });
 }
 
 }  // namespace
@@ -94,8 +93,7 @@ void UserProgression::Dispose() {
 
 void UserProgression::OnDependenciesReady() {
     ForgetOtherPlayer(GameCore::User()->Info().Id());
-    _userListener =
-        GameCore::User()->OnInitialized.Subscribe([](User& user) { ForgetOtherPlayer(user.Info().Id()); });
+    _userListener = GameCore::User()->OnInitialized.Subscribe([](User& user) { ForgetOtherPlayer(user.Info().Id()); });
     BattleSimulation& battle = *GameCore::BattleSimulation();
     _endListener = battle.OnGameEnd.Subscribe([this, &battle](const EventOnGameEnd& end) {
         if (end.Surrender) return;

@@ -1,6 +1,6 @@
 #include "client/menu/missions/MissionContainer.h"
 
-#include "client/menu/LocalizationKeys.h"
+#include "client/LocalizationKeys.h"
 #include "client/menu/shared/CoveredRequest.h"
 #include "client/state/gamedata/Extensions.h"
 #include "client/state/user/User.h"

@@ -1,6 +1,6 @@
 #include "client/menu/missions/MissionsUI.h"
 
-#include "client/menu/LocalizationKeys.h"
+#include "client/LocalizationKeys.h"
 #include "client/menu/shared/CoveredRequest.h"
 #include "client/state/gamedata/ItemPackages.h"
 #include "client/state/user/User.h"

@@ -1,7 +1,7 @@
 #pragma once
 #include "client/menu/cells/ItemRewardUI.h"
 #include "client/menu/missions/MissionContainer.h"
-#include "client/menu/shared/LoadingViewUI.h"
+#include "client/widgets/LoadingViewUI.h"
 #include "framework/ui/widgets/BaseGridController.h"
 
 namespace Ostrels {

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "client/GameCore.h"
+#include "client/LocalizationKeys.h"
 #include "client/TextColors.h"
-#include "client/menu/LocalizationKeys.h"
 #include "client/state/gamedata/Extensions.h"
 #include "client/state/gamedata/GameDataModule.h"
 #include "client/state/user/TrainingCenterModule.h"

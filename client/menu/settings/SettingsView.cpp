@@ -61,8 +61,8 @@ void SettingsView::InitializeDisplay() {
     const glm::ivec2 size = GetWorld().Screen.Size;
     const auto* const current = std::ranges::find_if(
         Resolutions, [&](const Resolution& other) { return other.Width == size.x && other.Height == size.y; });
-    _resolutionDropdown->SetWithoutNotify(
-        current == std::end(Resolutions) ? Engine::Dropdown::None : static_cast<int>(current - Resolutions));
+    _resolutionDropdown->SetWithoutNotify(current == std::end(Resolutions) ? Engine::Dropdown::None
+                                                                           : static_cast<int>(current - Resolutions));
     _resolutionDropdown->OnValueChanged.Add([](int index) {
         const Resolution& chosen = Resolutions[index];
         ShowAs({chosen.Width, chosen.Height}, IsFullScreen());
@@ -102,8 +102,8 @@ void SettingsView::InitializeLanguage() {
     _languages = Core::Localization()->GetSupportedLanguages(false);
     _languageDropdown->SetOptions(_languages);
     const auto current = std::ranges::find(_languages, Core::Localization()->GetCurrentLanguage());
-    _languageDropdown->SetWithoutNotify(
-        current == _languages.end() ? Engine::Dropdown::None : static_cast<int>(current - _languages.begin()));
+    _languageDropdown->SetWithoutNotify(current == _languages.end() ? Engine::Dropdown::None
+                                                                    : static_cast<int>(current - _languages.begin()));
     _languageDropdown->OnValueChanged.Add(
         [this](int index) { Core::Localization()->ChangeLanguage(_languages[static_cast<size_t>(index)]); });
 }

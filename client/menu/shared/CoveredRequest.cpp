@@ -1,8 +1,8 @@
 #include "client/menu/shared/CoveredRequest.h"
 
 #include "client/GameCore.h"
+#include "client/LocalizationKeys.h"
 #include "client/api/BackendService.h"
-#include "client/menu/LocalizationKeys.h"
 #include "client/menu/gacha/GachaModule.h"
 #include "client/menu/shop/ShopModule.h"
 #include "client/state/user/TrainingCenterModule.h"

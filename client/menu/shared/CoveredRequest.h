@@ -6,7 +6,7 @@
 #include <utility>
 
 #include "client/api/services/ModifyItemsResponse.h"
-#include "client/menu/shared/LoadingViewUI.h"
+#include "client/widgets/LoadingViewUI.h"
 #include "framework/services/http/RequestHandle.h"
 
 namespace Ostrels {

@@ -1,7 +1,7 @@
 #pragma once
 #include <vector>
 
-#include "client/menu/shared/LoadingViewUI.h"
+#include "client/widgets/LoadingViewUI.h"
 #include "framework/core/modules/MonoModule.h"
 
 namespace Ostrels {

@@ -1,5 +1,5 @@
 #pragma once
-#include "client/menu/shared/LoadingViewUI.h"
+#include "client/widgets/LoadingViewUI.h"
 #include "engine/world/Prototype.h"
 #include "framework/ui/sequences/Sequence.h"
 

@@ -1,9 +1,9 @@
 #include "client/menu/shared/PlayerLook.h"
 
 #include "client/GameCore.h"
+#include "client/LocalizationKeys.h"
 #include "client/api/helpers/RankHelper.h"
 #include "client/match/assets/MenuAssetsLoader.h"
-#include "client/menu/LocalizationKeys.h"
 #include "client/state/user/User.h"
 #include "client/state/user/UserInfo.h"
 #include "client/state/user/UserItems.h"

@@ -1,5 +1,5 @@
-// How a player shows in the menu: an avatar inside the frame of a rank. A picture that is not there yet comes as soon as
-// it has loaded. Kill the routine before you start the next one for the same image.
+// How a player shows in the menu: an avatar inside the frame of a rank. A picture that is not there yet comes as soon
+// as it has loaded. Kill the routine before you start the next one for the same image.
 #pragma once
 #include <string>
 

@@ -4,9 +4,9 @@
 
 #include "client/GameCore.h"
 #include "client/GameTables.h"
+#include "client/LocalizationKeys.h"
 #include "client/NodeIds.h"
 #include "client/api/services/AccountServices.h"
-#include "client/menu/LocalizationKeys.h"
 #include "client/menu/shared/CoveredRequest.h"
 #include "client/state/user/User.h"
 #include "client/state/user/UserItems.h"

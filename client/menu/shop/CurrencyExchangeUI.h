@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 
-#include "client/menu/shared/LoadingViewUI.h"
+#include "client/widgets/LoadingViewUI.h"
 #include "framework/ui/navigation/UIContent.h"
 #include "framework/ui/widgets/UIButton.h"
 

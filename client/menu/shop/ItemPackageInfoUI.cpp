@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "client/menu/LocalizationKeys.h"
+#include "client/LocalizationKeys.h"
 #include "engine/world/World.h"
 #include "framework/core/objects/ObjectsUtils.h"
 #include "framework/services/Logger.h"

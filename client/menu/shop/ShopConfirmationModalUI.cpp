@@ -1,7 +1,7 @@
 #include "client/menu/shop/ShopConfirmationModalUI.h"
 
 #include "client/GameCore.h"
-#include "client/menu/LocalizationKeys.h"
+#include "client/LocalizationKeys.h"
 #include "client/menu/shared/CoveredRequest.h"
 #include "client/menu/shared/ItemIcon.h"
 #include "client/menu/shop/ShopModule.h"

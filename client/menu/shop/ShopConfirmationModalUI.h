@@ -1,6 +1,6 @@
 #pragma once
-#include "client/menu/shared/LoadingViewUI.h"
 #include "client/menu/shop/ShopItemPackageUI.h"
+#include "client/widgets/LoadingViewUI.h"
 #include "framework/ui/navigation/UIContent.h"
 
 namespace Ostrels {

@@ -1,7 +1,7 @@
 #include "client/menu/shop/ShopControllerUI.h"
 
 #include "client/GameCore.h"
-#include "client/menu/LocalizationKeys.h"
+#include "client/LocalizationKeys.h"
 #include "client/menu/shop/ShopModule.h"
 #include "client/state/gamedata/ItemPackages.h"
 #include "engine/text/Characters.h"

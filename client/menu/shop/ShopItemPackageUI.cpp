@@ -1,9 +1,9 @@
 #include "client/menu/shop/ShopItemPackageUI.h"
 
 #include "client/GameCore.h"
+#include "client/LocalizationKeys.h"
 #include "client/match/assets/AssetRecords.h"
 #include "client/match/assets/MenuAssetsLoader.h"
-#include "client/menu/LocalizationKeys.h"
 #include "client/menu/shared/ItemIcon.h"
 #include "client/menu/shop/ShopModule.h"
 #include "client/state/gamedata/GameDataModule.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <stdexcept>
 
-#include "client/menu/LocalizationKeys.h"
+#include "client/LocalizationKeys.h"
 #include "client/menu/shop/ShopResets.h"
 #include "client/state/user/User.h"
 #include "framework/core/time/CoreTime.h"

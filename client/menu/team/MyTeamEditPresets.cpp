@@ -1,8 +1,8 @@
 #include "client/menu/team/MyTeamEditPresets.h"
 
 #include "client/GameCore.h"
+#include "client/LocalizationKeys.h"
 #include "client/match/assets/MenuAssetsLoader.h"
-#include "client/menu/LocalizationKeys.h"
 #include "client/state/gamedata/Extensions.h"
 #include "client/state/user/Teams.h"
 #include "client/state/user/TrainingCenterModule.h"

@@ -1,7 +1,7 @@
 #include "client/menu/team/MyTeamEditScreen.h"
 
 #include "client/GameCore.h"
-#include "client/menu/LocalizationKeys.h"
+#include "client/LocalizationKeys.h"
 #include "client/state/user/Teams.h"
 #include "client/state/user/TrainingCenterModule.h"
 #include "client/state/user/User.h"
@@ -75,7 +75,8 @@ void MyTeamEditScreen::FillGrids() {
     _ostrelsGridController->JumpTo<const MonsterData*>(
         [team = _team](const MonsterData* const& monster) { return team->HasMonster(monster->Id()); }, false);
     // Only now, so that the jumps change nothing.
-    _ostrelsGridController->SetOnSelectAction([this](SelectableMonsterGridElement& cell) { OnSelectGridMonster(cell); });
+    _ostrelsGridController->SetOnSelectAction(
+        [this](SelectableMonsterGridElement& cell) { OnSelectGridMonster(cell); });
     _tamersGridController->SetOnSelectAction([this](SelectableTamerGridElement& cell) { OnSelectGridTamer(cell); });
     _tamerSkillsGridController->SetOnSelectAction(
         [this](SelectableTamerSkillGridElement& cell) { OnSelectGridTamerSkill(cell); });
@@ -85,8 +86,8 @@ void MyTeamEditScreen::LoadTeam() {
     const TeamPtr team = PlayersTeams().GetSelectedTeam();
     if (!team) return;
     _teamName->SetText(team->Name);
-    _tamer->Initialize<SelectableTamerGridElement>([this](SelectableTamerGridElement& slot) { OnSelectTeamTamer(slot); },
-                                                   _monstersToggleGroup.Get());
+    _tamer->Initialize<SelectableTamerGridElement>(
+        [this](SelectableTamerGridElement& slot) { OnSelectTeamTamer(slot); }, _monstersToggleGroup.Get());
     _tamer->UpdateContent(0, {team->GetTamer(), 0});
     const std::vector<UserMonsterPresetPtr> presets = team->Presets();
     for (size_t i = 0; i < _monsters.size(); ++i) {

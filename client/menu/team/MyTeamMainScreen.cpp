@@ -3,7 +3,7 @@
 #include <set>
 
 #include "client/GameCore.h"
-#include "client/menu/LocalizationKeys.h"
+#include "client/LocalizationKeys.h"
 #include "client/state/user/Teams.h"
 #include "client/state/user/TrainingCenterModule.h"
 #include "client/state/user/User.h"

@@ -39,11 +39,12 @@ Enumerator MyTeamUIModels::Load(TeamPtr team) {
     for (size_t i = 0; i < std::min(presets.size(), _monsterUIModelAssetLoaders.size()); ++i) {
         ++_loadingItems;
         using State = SingleAssetLoader::CompleteLoadState;
-        _monsterUIModelAssetLoaders[i]->LoadMonsterUIModel(*presets[i], [this, i](Engine::SceneObject* made, State state) {
-            --_loadingItems;
-            auto* const model = made && state != State::Error ? made->Get<MonsterModelUI>() : nullptr;
-            if (model) _monsterLoadedModels.push_back({i, model});
-        });
+        _monsterUIModelAssetLoaders[i]->LoadMonsterUIModel(
+            *presets[i], [this, i](Engine::SceneObject* made, State state) {
+                --_loadingItems;
+                auto* const model = made && state != State::Error ? made->Get<MonsterModelUI>() : nullptr;
+                if (model) _monsterLoadedModels.push_back({i, model});
+            });
     }
     while (_loadingItems > 0) co_yield NextStep;
     PlaceModels();

@@ -3,8 +3,8 @@
 #include <vector>
 
 #include "client/match/assets/AssetLoaderComponents.h"
-#include "client/menu/shared/MonsterModelUI.h"
 #include "client/state/user/Team.h"
+#include "client/widgets/MonsterModelUI.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/CanvasElement.h"
 #include "framework/core/routines/Routines.h"

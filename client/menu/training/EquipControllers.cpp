@@ -1,7 +1,7 @@
 #include "client/menu/training/EquipControllers.h"
 
+#include "client/LocalizationKeys.h"
 #include "client/api/services/TrainingCenterService.h"
-#include "client/menu/LocalizationKeys.h"
 #include "client/menu/shared/CoveredRequest.h"
 #include "client/state/gamedata/Extensions.h"
 #include "client/state/user/UserItems.h"

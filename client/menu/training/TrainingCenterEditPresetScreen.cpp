@@ -1,9 +1,9 @@
 #include "client/menu/training/TrainingCenterEditPresetScreen.h"
 
 #include "client/GameCore.h"
+#include "client/LocalizationKeys.h"
 #include "client/api/BackendService.h"
 #include "client/match/assets/LoadingTemplatesLoader.h"
-#include "client/menu/LocalizationKeys.h"
 #include "client/state/user/TrainingCenterModule.h"
 #include "client/state/user/User.h"
 #include "framework/core/objects/ContextObjectUtils.h"

@@ -1,7 +1,7 @@
 #include "client/menu/training/TrainingCenterMainScreen.h"
 
 #include "client/GameCore.h"
-#include "client/menu/LocalizationKeys.h"
+#include "client/LocalizationKeys.h"
 #include "client/state/user/TrainingCenterModule.h"
 #include "client/state/user/User.h"
 #include "framework/services/Logger.h"

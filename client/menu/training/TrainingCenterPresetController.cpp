@@ -1,6 +1,6 @@
 #include "client/menu/training/TrainingCenterPresetController.h"
 
-#include "client/menu/LocalizationKeys.h"
+#include "client/LocalizationKeys.h"
 #include "framework/ui/navigation/UINavigation.h"
 
 namespace Ostrels {

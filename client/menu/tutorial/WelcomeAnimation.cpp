@@ -1,7 +1,7 @@
 #include "client/menu/tutorial/WelcomeAnimation.h"
 
 #include "client/GameCore.h"
-#include "client/menu/LocalizationKeys.h"
+#include "client/LocalizationKeys.h"
 #include "client/menu/tutorial/TutorialRunner.h"
 #include "client/menu/tutorial/TutorialSteps.h"
 #include "client/state/user/User.h"

@@ -2,7 +2,7 @@
 
 #include <array>
 
-#include "client/menu/LocalizationKeys.h"
+#include "client/LocalizationKeys.h"
 #include "client/state/gamedata/ItemPackages.h"
 
 namespace Ostrels {

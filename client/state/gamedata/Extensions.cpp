@@ -1,7 +1,7 @@
 #include "client/state/gamedata/Extensions.h"
 
 #include "client/GameCore.h"
-#include "client/menu/LocalizationKeys.h"
+#include "client/LocalizationKeys.h"
 #include "client/state/gamedata/GameDataModule.h"
 #include "client/state/user/TrainingCenterModule.h"
 #include "client/state/user/User.h"

@@ -1,6 +1,6 @@
 #include "client/state/gamedata/GameDataModule.h"
 
-#include "client/menu/LocalizationKeys.h"
+#include "client/LocalizationKeys.h"
 #include "engine/world/World.h"
 #include "framework/core/modules/Core.h"
 #include "framework/services/App.h"

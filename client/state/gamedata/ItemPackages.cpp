@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <charconv>
 
-#include "client/menu/LocalizationKeys.h"
+#include "client/LocalizationKeys.h"
 #include "client/state/gamedata/GameDataModule.h"
 #include "simulation/data/GameData.h"
 

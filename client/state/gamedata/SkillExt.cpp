@@ -2,8 +2,8 @@
 #include <cstdlib>
 #include <string>
 
+#include "client/LocalizationKeys.h"
 #include "client/TextColors.h"
-#include "client/menu/LocalizationKeys.h"
 #include "client/state/gamedata/Extensions.h"
 
 namespace Ostrels {

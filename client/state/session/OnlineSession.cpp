@@ -1,10 +1,10 @@
 #include "client/state/session/OnlineSession.h"
 
 #include "client/GameCore.h"
+#include "client/LocalizationKeys.h"
 #include "client/NodeIds.h"
 #include "client/api/APIRequests.h"
 #include "client/api/services/AuthService.h"
-#include "client/menu/LocalizationKeys.h"
 #include "client/state/gamedata/GameDataModule.h"
 #include "client/state/user/User.h"
 #include "framework/services/App.h"

@@ -1,6 +1,6 @@
 #include "client/state/user/UserMonster.h"
 
-#include "client/menu/LocalizationKeys.h"
+#include "client/LocalizationKeys.h"
 #include "client/state/gamedata/GameDataModule.h"
 #include "framework/services/Logger.h"
 

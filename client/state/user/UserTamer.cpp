@@ -1,6 +1,6 @@
 #include "client/state/user/UserTamer.h"
 
-#include "client/menu/LocalizationKeys.h"
+#include "client/LocalizationKeys.h"
 #include "client/state/gamedata/GameDataModule.h"
 #include "client/state/user/User.h"
 #include "client/state/user/UserItems.h"

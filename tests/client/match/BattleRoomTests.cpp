@@ -430,8 +430,8 @@ TEST_F(MatchScreensTest, EveryStepCanBeTakenBackAndSecondTapsDoNoHarm) {
         ASSERT_TRUE(IsAt("team_selection"));
         ASSERT_TRUE(TapIn("team_selection", "next"));
         ASSERT_TRUE(IsAt("search"));
-        EXPECT_EQ(Room().Queue(), std::string(mode) == "ranked" ? BattleRoom::QueueType::Ranked
-                                                               : BattleRoom::QueueType::QuickPlay);
+        EXPECT_EQ(Room().Queue(),
+                  std::string(mode) == "ranked" ? BattleRoom::QueueType::Ranked : BattleRoom::QueueType::QuickPlay);
         EXPECT_EQ(Search().StartData().TeamId, FirstTeam());
         ASSERT_TRUE(TapIn("search", "cancel"));
         Search().CancelSearch(false);
@@ -463,7 +463,8 @@ TEST_F(MatchScreensTest, EveryStepCanBeTakenBackAndSecondTapsDoNoHarm) {
     }
     ASSERT_TRUE(Tap(box + "confirm"));
     ASSERT_TRUE(IsAt("search"));
-    ASSERT_TRUE(RunUntil([&] { return TextAt("container/safe/pivot/search/inside/code/code_text") == "ABCDEFGHIJKL"; }));
+    ASSERT_TRUE(
+        RunUntil([&] { return TextAt("container/safe/pivot/search/inside/code/code_text") == "ABCDEFGHIJKL"; }));
     ASSERT_TRUE(RunUntil([&] { return Search().CurrentState() == Step::Searching; }));
 
     // Nobody would tell of a match any more.
@@ -555,7 +556,8 @@ TEST_F(MatchScreensTest, ATeamThatWasPutTogetherFightsAsItIs) {
 
     ASSERT_TRUE(Open("game_mode"));
     ASSERT_TRUE(TapIn("game_mode", "practice"));
-    ASSERT_TRUE(TapIn("team_selection", "teams/viewport/content/team_card[" + std::to_string(found - teams.begin()) + "]"));
+    ASSERT_TRUE(
+        TapIn("team_selection", "teams/viewport/content/team_card[" + std::to_string(found - teams.begin()) + "]"));
     auto& next = *World->Find("container/safe/pivot/team_selection/inside/next")->Get<Engine::Button>();
     next.OnClick().Raise();
     const auto match = Battle().Setup();
@@ -577,7 +579,9 @@ TEST_F(MatchScreensTest, RoomsOpenByGamesPlayedAndTellWhatIsMissing) {
     StartAs("Ada");
     ASSERT_TRUE(OpensMenu());
     const std::string rooms = "bot_rooms/safe/inside/rooms/";
-    const auto open = [&] { return Open("bot_rooms") && RunUntil([&] { return World->Find(rooms + "room_button[2]"); }); };
+    const auto open = [&] {
+        return Open("bot_rooms") && RunUntil([&] { return World->Find(rooms + "room_button[2]"); });
+    };
     ASSERT_TRUE(open());
     EXPECT_EQ(TextAt(rooms + "room_button[1]/locked"), "Locked: Play 2 games with teams 1");
     EXPECT_EQ(TextAt(rooms + "room_button[2]/locked"), "Locked: Play 5 games");

@@ -1,10 +1,10 @@
 #include "client/battle/ui/messages/CenterMessageUI.h"
 
 #include "client/GameCore.h"
+#include "client/LocalizationKeys.h"
 #include "client/battle/ui/BattleViewObject.h"
 #include "client/battle/view/BattleViewController.h"
 #include "client/match/session/SimulationModule.h"
-#include "client/menu/LocalizationKeys.h"
 #include "client/widgets/Fades.h"
 #include "framework/ui/sequences/TweenManager.h"
 #include "simulation/battle/SimFrame.h"

@@ -1,6 +1,6 @@
+#include "client/LocalizationKeys.h"
 #include "client/battle/ui/BattleMessages.h"
 #include "client/match/session/SimulationModule.h"
-#include "client/menu/LocalizationKeys.h"
 #include "simulation/battle/SimFrame.h"
 #include "simulation/battle/abilities/AbilityAssets.h"
 #include "tests/client/battle/BattleApplication.h"

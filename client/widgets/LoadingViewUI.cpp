@@ -1,4 +1,4 @@
-#include "client/menu/shared/LoadingViewUI.h"
+#include "client/widgets/LoadingViewUI.h"
 
 #include "framework/ui/sequences/TweenManager.h"
 

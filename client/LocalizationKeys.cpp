@@ -1,4 +1,4 @@
-#include "client/menu/LocalizationKeys.h"
+#include "client/LocalizationKeys.h"
 
 #include "framework/core/modules/Core.h"
 
