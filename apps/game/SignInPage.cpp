@@ -9,10 +9,18 @@ using Ostrels::BackendService;
 using Ostrels::HttpAnswer;
 using Ostrels::Logger;
 
+namespace {
+constexpr std::string_view Session = "session=";
+}
+
 SignInPage::SignInPage(Engine::World& world, std::string server, std::string name)
     : _world(world), _server(std::move(server)), _name(std::move(name)) {
     world.Application.UrlOpener = [this](const std::string& url) { return Open(url); };
     world.AddSystem(Engine::Phase::Update, [this] { _client.Deliver(); });
+}
+
+bool SignInPage::IsAddress(std::string_view url) {
+    return url.find(Session) != std::string_view::npos;
 }
 
 std::string SignInPage::GetPassword() const {
@@ -25,8 +33,7 @@ std::string SignInPage::GetPassword() const {
 }
 
 bool SignInPage::Open(const std::string& url) {
-    constexpr std::string_view parameter = "session=";
-    const size_t session = url.find(parameter);
+    const size_t session = url.find(Session);
     if (session == std::string::npos) return false;
     Ostrels::HttpCall call;
     call.Method = "POST";

@@ -1,5 +1,6 @@
 #pragma once
 #include <string>
+#include <string_view>
 
 #include "framework/services/http/HttpClient.h"
 
@@ -12,6 +13,8 @@ class World;
 class SignInPage {
 public:
     SignInPage(Engine::World& world, std::string server, std::string name);
+
+    static bool IsAddress(std::string_view url);
 
 private:
     bool Open(const std::string& url);

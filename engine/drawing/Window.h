@@ -33,15 +33,23 @@ public:
     float PixelDensity() const;
     bool IsOffscreen() const { return _isOffscreen; }
     bool IsFullScreen() const;
-    /// In pixels; the world hears of the new size with its next frame. A window is never larger than the desktop has
-    /// room for; the full screen takes the nearest size that the device knows.
-    void SetResolution(glm::ivec2 pixels, bool isFullScreen);
+    bool IsMinimized() const;
+    // The world hears of a new size with its next frame.
+    void SetFullScreen(bool isFullScreen);
+    /// In pixels. A window with its frame is never larger than the desktop has room for; the full screen takes the
+    /// nearest size that the device knows.
+    void SetResolution(glm::ivec2 pixels);
     /// Shows what was drawn.
     void Present();
     SDL_Window* Handle() const { return _window; }
 
 private:
     Window(SDL_Window* window, void* context, bool isOffscreen);
+    // In the desktop's units.
+    void FitIntoDesktop(glm::ivec2 size);
+    void FillScreen(glm::ivec2 pixels);
+    int Display() const;
+
     SDL_Window* _window;
     void* _context;
     bool _isOffscreen;

@@ -100,7 +100,7 @@ bool WindowLoop::RunFrame() {
     _lastFrame = now;
     if (!_isPaused || _world.Application.RunInBackground) {
         _world.RunFrame(seconds);
-        _window.Present();
+        if (!_window.IsMinimized()) _window.Present();
     }
     KeepPace();
     return !_world.Application.IsQuitting();
@@ -109,7 +109,7 @@ bool WindowLoop::RunFrame() {
 void WindowLoop::KeepPace() {
     int rate = _world.Application.TargetFrameRate;
     // Nothing else slows these down.
-    if (rate <= 0 && (_isPaused || _window.IsOffscreen())) rate = _isPaused ? 10 : 60;
+    if (rate <= 0 && (_isPaused || _window.IsOffscreen() || _window.IsMinimized())) rate = _isPaused ? 10 : 60;
     if (rate <= 0) return;
     std::this_thread::sleep_until(_lastFrame + std::chrono::duration_cast<std::chrono::steady_clock::duration>(
                                                    std::chrono::duration<double>(1.0 / rate)));

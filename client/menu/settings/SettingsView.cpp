@@ -29,14 +29,6 @@ bool IsPhone() {
     return platform == "Android" || platform == "iOS";
 }
 
-bool IsFullScreen() {
-    const Engine::Window* const window = Engine::Window::Current();
-    return window && window->IsFullScreen();
-}
-void ShowAs(glm::ivec2 pixels, bool isFullScreen) {
-    if (Engine::Window* const window = Engine::Window::Current()) window->SetResolution(pixels, isFullScreen);
-}
-
 }  // namespace
 
 void SettingsView::MonoAwake() {
@@ -58,17 +50,25 @@ void SettingsView::InitializeDisplay() {
     std::vector<std::string> names;
     for (const Resolution& resolution : Resolutions) names.emplace_back(resolution.DisplayName);
     _resolutionDropdown->SetOptions(std::move(names));
+    _resolutionDropdown->OnValueChanged.Add([](int index) {
+        const Resolution& chosen = Resolutions[index];
+        if (auto* const window = Engine::Window::Current()) window->SetResolution({chosen.Width, chosen.Height});
+    });
+    _windowedToggle->OnValueChanged.Add([](bool isWindowed) {
+        if (auto* const window = Engine::Window::Current()) window->SetFullScreen(!isWindowed);
+    });
+    ShowDisplay();
+}
+
+void SettingsView::ShowDisplay() {
     const glm::ivec2 size = GetWorld().Screen.Size;
     const auto* const current = std::ranges::find_if(
         Resolutions, [&](const Resolution& other) { return other.Width == size.x && other.Height == size.y; });
-    _resolutionDropdown->SetWithoutNotify(current == std::end(Resolutions) ? Engine::Dropdown::None
-                                                                           : static_cast<int>(current - Resolutions));
-    _resolutionDropdown->OnValueChanged.Add([](int index) {
-        const Resolution& chosen = Resolutions[index];
-        ShowAs({chosen.Width, chosen.Height}, IsFullScreen());
-    });
-    _windowedToggle->SetWithoutNotify(!IsFullScreen());
-    _windowedToggle->OnValueChanged.Add([this](bool isWindowed) { ShowAs(GetWorld().Screen.Size, !isWindowed); });
+    const int index =
+        current == std::end(Resolutions) ? Engine::Dropdown::None : static_cast<int>(current - Resolutions);
+    if (index != _resolutionDropdown->Value()) _resolutionDropdown->SetWithoutNotify(index);
+    const Engine::Window* const window = Engine::Window::Current();
+    _windowedToggle->SetWithoutNotify(!window || !window->IsFullScreen());
 }
 
 void SettingsView::InitializeSoundSystem() {

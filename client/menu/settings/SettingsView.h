@@ -11,7 +11,7 @@
 namespace Ostrels {
 
 /// Sound, language, screen and account. Opens with and without a player; everything takes effect at once.
-class SettingsView : public UIContent {
+class SettingsView : public UIContent, public IUpdate {
     ENGINE_CLASS(SettingsView, UIContent) {
         FIELD(_muteVfxButton, Engine::Required);
         FIELD(_muteMusicButton, Engine::Required);
@@ -37,9 +37,12 @@ public:
     static std::string Info();
 
     void MonoAwake() override;
+    /// The desktop changes the window, too, and may refuse what was chosen.
+    void MonoUpdate(float) override { ShowDisplay(); }
 
 private:
     void InitializeDisplay();
+    void ShowDisplay();
     void InitializeSoundSystem();
     void InitializeLanguage();
     void InitializeButtons();

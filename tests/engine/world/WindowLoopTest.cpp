@@ -44,7 +44,7 @@ TEST(WindowLoopTest, HandsTheWindowsEventsToTheWorld) {
     EXPECT_TRUE(world.Input.KeyPresses()[0].Control);
 
     ASSERT_EQ(Window::Current(), window.get());
-    window->SetResolution({640, 360}, false);
+    window->SetResolution({640, 360});
     EXPECT_TRUE(loop.RunFrame());
     EXPECT_EQ(world.Screen.Size, glm::ivec2(640, 360));
     EXPECT_FALSE(window->IsFullScreen());
