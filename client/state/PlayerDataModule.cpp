@@ -15,6 +15,7 @@ void PlayerDataModule::OnDependenciesReady() {
         // The player's state loads again after every battle, which changes nothing here.
         if (_playerId != user.Info().Id() || IntitError()) InitializeAsync();
     });
+    if (FollowsDeeds()) _outdatedListener = GameCore::User()->OnOutdated.Subscribe([this] { InitializeAsync(); });
     if (GameCore::OnlineSession()->IsUserLogged()) {
         InitializeAsync();
     } else {
@@ -36,6 +37,7 @@ Engine::Task<> PlayerDataModule::InternalInitialize(Engine::CancellationToken to
 
 void PlayerDataModule::Dispose() {
     _userListener.Disconnect();
+    _outdatedListener.Disconnect();
     DataInitializer::Dispose();
 }
 

@@ -22,12 +22,15 @@ protected:
     /// As DataInitializer's InternalInitialize.
     virtual Engine::Task<> LoadForPlayer(Engine::CancellationToken token) = 0;
 
+    /// Whether the player's deeds change it; then it loads again when User tells that it may be outdated.
+    virtual bool FollowsDeeds() const { return false; }
+
 private:
     Engine::Task<> InternalInitialize(Engine::CancellationToken token) final;
 
     std::string _playerId;  // whose data it is
     bool _isLoading = false;
-    Engine::Subscription _userListener;
+    Engine::Subscription _userListener, _outdatedListener;
 };
 
 }  // namespace Ostrels

@@ -1,16 +1,6 @@
 #include "client/api/services/BattlePassService.h"
 
-#include "client/state/user/UserItems.h"
-
 namespace Ostrels {
-
-void UnlockBattlePassResult::UpdateItems(UserItems& userItems) const {
-    UserItemPtr stack;
-    if (!userItems.TryGetStackableItem(ConsumableKey, stack)) return;
-    const auto changed = std::make_shared<UserItem>(*stack);
-    changed->SetQuantity(ConsumableTotal);
-    userItems.UpdateItem(changed);
-}
 
 BackendService::Handle<std::vector<UserBattlePassPtr>> BattlePassService::GetUserBattlePass() {
     return Get<std::vector<UserBattlePassPtr>>("/battlepass", List<UserBattlePassPtr, "battlepasses">);

@@ -16,8 +16,6 @@ public:
     int32_t ConsumableQuantity = 0;
     int32_t ConsumableTotal = 0;  // what is left
 
-    void UpdateItems(UserItems& userItems) const;
-
     static constexpr std::tuple Fields{AnswerField{"battlepass_key", &UnlockBattlePassResult::BattlePassKey},
                                        AnswerField{"consumable_key", &UnlockBattlePassResult::ConsumableKey},
                                        AnswerField{"consumable_qty", &UnlockBattlePassResult::ConsumableQuantity},

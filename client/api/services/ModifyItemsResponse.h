@@ -7,9 +7,7 @@
 
 namespace Ostrels {
 
-class UserItems;
-
-/// A change of the inventory: what an answer or an event gave and took. It changes nothing before UpdateItems.
+/// A change of what the player owns: what an answer or an event gave and took. User::TakeIn applies it.
 class ModifyItemsResponse {
 public:
     struct UserItemResponse {
@@ -29,8 +27,8 @@ public:
     const std::vector<UserItemResponse>& ConsumedItems() const { return _consumedItems; }
     const UserItemResponse* Consumed() const { return _consumedItems.empty() ? nullptr : &_consumedItems[0]; }
 
-    /// Brings the inventory to the state after the change. Creatures become presets of the training center.
-    void UpdateItems(UserItems& userItems) const;
+    /// The state after the change: one entry for each id.
+    const std::vector<UserItemResponse>& FinalItems() const { return _finalItems; }
 
     /// From a whole answer or event.
     void Deserialize(const JsonNode& json);
@@ -40,7 +38,7 @@ private:
 
     std::vector<UserItemResponse> _rewards;
     std::vector<UserItemResponse> _consumedItems;
-    std::vector<UserItemResponse> _finalItems;  // one for each id
+    std::vector<UserItemResponse> _finalItems;
 };
 
 }  // namespace Ostrels

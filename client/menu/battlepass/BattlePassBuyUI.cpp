@@ -57,7 +57,7 @@ void BattlePassBuyUI::BuyPremium(const UserBattlePass& battlePass) {
     const auto request = user.BattlePasses().BuyPremium(battlePass.Id);
     CoveredRequest::Run<UnlockBattlePassResult>(
         request, _loadingView.Get(), "",
-        [](const UnlockBattlePassResult& result) { result.UpdateItems(GameCore::User()->Items()); });
+        [](const UnlockBattlePassResult& result) { GameCore::User()->TakeIn(result); });
     // Last, when the cover lets the player go back.
     request->OnComplete.Add([self = Engine::Ref(this)](const RequestHandle<UnlockBattlePassResult>&) {
         if (self) UINavigationContextObjectUtils::GoBackToNavigationElement(self.Get());

@@ -130,7 +130,7 @@ void BattlePassUI::ClaimStep(const UserBattlePassStep& step) {
     CoveredRequest::Run<ClaimStepResult>(GameCore::User()->BattlePasses().ClaimStep(step.Owner->Id, step.RewardNumber),
                                          _loadingScreen.Get(), "",
                                          [self = Engine::Ref(this)](const ClaimStepResult& result) {
-                                             result.Items.UpdateItems(GameCore::User()->Items());
+                                             GameCore::User()->TakeIn(result.Items);
                                              if (self) self->OnStepClaimed(result.Items);
                                          });
 }

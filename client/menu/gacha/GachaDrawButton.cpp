@@ -40,7 +40,7 @@ void GachaDrawButton::OpenGacha(const GachaPtr& gacha, int32_t times) {
         if (self) {
             self->OnAnswer(answer);
         } else if (!answer.HasError()) {
-            answer.Result.Items.UpdateItems(GameCore::User()->Items());
+            GameCore::User()->TakeIn(answer.Result.Items);
         }
     });
 }
@@ -48,7 +48,7 @@ void GachaDrawButton::OpenGacha(const GachaPtr& gacha, int32_t times) {
 void GachaDrawButton::OnAnswer(const RequestHandle<OpenGachaResult>& answer) {
     if (_onComplete) _onComplete();
     if (answer.HasError()) return;
-    if (!CoveredRequest::IsUnderstood(answer.JsonMessage())) return CoveredRequest::TellNonsense();
+    if (OutcomeOf(answer) == Outcome::Nonsense) return CoveredRequest::TellNonsense();
     if (_onSuccess) _onSuccess(answer.Result);
 }
 

@@ -7,7 +7,7 @@ namespace Ostrels {
 
 void GachaMilestoneRewardsUI::LoadRewards(const ModifyItemsResponse& response) {
     // Not everybody who opens it has done so, and a second time changes nothing.
-    response.UpdateItems(GameCore::User()->Items());
+    GameCore::User()->TakeIn(response);
     RewardsScreen::LoadRewards(response);
 }
 

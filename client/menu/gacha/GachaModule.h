@@ -33,6 +33,7 @@ public:
 
 private:
     Engine::Task<> LoadForPlayer(Engine::CancellationToken token) override;
+    bool FollowsDeeds() const override { return true; }
     void OnMilestoneClaimed(GachaMilestone& milestone, int32_t lastClaimed);
 
     RecordsById<Gacha> _gachasById;

@@ -152,7 +152,7 @@ void GachaUI::TakeRewards() {
     const auto drawn = std::exchange(_drawn, std::nullopt);
     if (!drawn) return;
     if (UINavigation::Instance()) UINavigationContextObjectUtils::UnBlockGoBackNavigation(this);
-    if (User* const user = GameCore::User()) drawn->UpdateItems(user->Items());
+    if (User* const user = GameCore::User()) user->TakeIn(*drawn);
     CoveredRequest::CatchUp();
 }
 

@@ -28,7 +28,7 @@ void HubRewards::OnAddRewards(const SocketIOResponse& response) const {
     if (response.Count() == 0 || !response.Arguments().Children()[0].IsObject())
         return Logger::LogError("Rewards came without an object: " + response.ToString());
     const auto change = response.GetValue<ModifyItemsResponse>();
-    change.UpdateItems(GameCore::User()->Items());
+    GameCore::User()->TakeIn(change);
     if (change.Rewards().empty()) return;
     UINavigationContextObjectUtils::GoToNextNavigationElement(this, _rewardsScreenTag, change);
 }

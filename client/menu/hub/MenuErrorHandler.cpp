@@ -14,8 +14,7 @@ void StartAnew(const char* errorKey) {
 }
 
 void OnRequestError(const ResponseHandle& response) {
-    constexpr int unauthorized = 401;
-    if (response.StatusCode() == unauthorized) StartAnew("client_unauthorized_message");
+    if (response.StatusCode() == ResponseHandle::Unauthorized) StartAnew("client_unauthorized_message");
 }
 
 void OnSocketError(const std::string& text) {

@@ -244,7 +244,7 @@ void InventoryInfoPopupControllerUI::BurnItem() {
                                              LocalizationKeys::GetErrorTranslation("error_burning_item"),
                                              [popup = Engine::Ref(this)](const ModifyItemsResponse& change) {
                                                  if (popup) popup->Close();
-                                                 change.UpdateItems(GameCore::User()->Items());
+                                                 GameCore::User()->TakeIn(change);
                                              });
 }
 

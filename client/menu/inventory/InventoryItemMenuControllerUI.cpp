@@ -256,7 +256,7 @@ void InventoryItemMenuControllerUI::BurnSelected() {
     CoveredRequest::Run<ModifyItemsResponse>(ItemsService::BurnAllUserItems(ids), _loadingView.Get(),
                                              LocalizationKeys::GetErrorTranslation("error_burning_item"),
                                              [screen = Engine::Ref(this)](const ModifyItemsResponse& change) {
-                                                 change.UpdateItems(GameCore::User()->Items());
+                                                 GameCore::User()->TakeIn(change);
                                                  if (screen) screen->SetMultipleSelect(false, false);
                                              });
 }

@@ -56,7 +56,7 @@ void MissionContainer::ClaimMission() {
     });
     CoveredRequest::Run<Mission::ClaimMissionResult>(
         request, nullptr, "",
-        [](const Mission::ClaimMissionResult& result) { result.Items.UpdateItems(GameCore::User()->Items()); });
+        [](const Mission::ClaimMissionResult& result) { GameCore::User()->TakeIn(result.Items); });
 }
 
 }  // namespace Ostrels

@@ -33,8 +33,7 @@ void CatchUp();
 /// The backend may have done what it could not tell any more.
 void NoteLostAnswer(const ResponseHandle& response);
 
-/// False when something else than the backend has answered, such as a proxy.
-bool IsUnderstood(const JsonNode& answer);
+/// Somebody else than the backend has answered, see Outcome.
 void TellNonsense();
 
 /// Covers the screen until the answer is there. `onSuccess` comes also when the screen has gone by then, so it reaches
@@ -46,7 +45,7 @@ void Run(const RequestHandlePtr<T>& request, LoadingViewUI* view, const std::str
     request->OnComplete.Add([cover, onSuccess = std::move(onSuccess)](const RequestHandle<T>& answer) {
         cover->reset();
         if (answer.HasError()) return;
-        if (!IsUnderstood(answer.JsonMessage())) return TellNonsense();
+        if (OutcomeOf(answer) == Outcome::Nonsense) return TellNonsense();
         onSuccess(answer.Result);
         CatchUp();
     });

@@ -72,7 +72,7 @@ void CurrencyExchangeUI::OnExchange() {
     CoveredRequest::Run<ModifyItemsResponse>(request, _loadingView.Get(),
                                              LocalizationKeys::GetErrorTranslation("error_exchange"),
                                              [](const ModifyItemsResponse& change) {
-                                                 change.UpdateItems(GameCore::User()->Items());
+                                                 GameCore::User()->TakeIn(change);
                                                  TellSuccess();
                                              });
 }

@@ -31,6 +31,7 @@ public:
 
 private:
     Engine::Task<> LoadForPlayer(Engine::CancellationToken token) override;
+    bool FollowsDeeds() const override { return true; }
     void SetAvailableShops();
     ShopPackagePtr FindOffer(const std::string& id) const;
 

@@ -121,7 +121,7 @@ void TrainingCenterEquipSkillController::Learn(const std::string& ostrelKey, con
                              item](const RequestHandle<UnlockSkill>& answer) {
         OnLearnSkillCompleted.Raise();
         if (answer.HasError() || !GameCore::User()) return;
-        if (!CoveredRequest::IsUnderstood(answer.JsonMessage())) return CoveredRequest::TellNonsense();
+        if (OutcomeOf(answer) == Outcome::Nonsense) return CoveredRequest::TellNonsense();
         GameCore::User()->Items().RemoveItem(item);
         GameCore::TrainingCenter()->UserMonsters().TeachMonsterSkill(ostrelKey, answer.Result);
         if (self && preset == GameCore::TrainingCenter()->GetSelectedPreset()) self->OnLearned(answer.Result);

@@ -20,12 +20,10 @@ constexpr std::string_view Scheme = "Bearer ";
 constexpr float RenewalMargin = 600;
 constexpr std::chrono::seconds RenewalPause(30);
 
-/// Whether the answer says that the tokens are good for nothing. Without an answer, and when the service has troubles
-/// of its own, they may still be good.
+/// Whether the answer says that the tokens are good for nothing. Anything else may come from somebody who does not
+/// know them, such as a gateway.
 bool IsRefusal(const RequestHandle<AuthService::ValidateTokenResponse>& request) {
-    constexpr int noAnswer = 408, tooMany = 429, serverTrouble = 500;
-    const int status = request.StatusCode();
-    return status != noAnswer && status != tooMany && status < serverTrouble;
+    return request.StatusCode() == ResponseHandle::Unauthorized;
 }
 
 }  // namespace

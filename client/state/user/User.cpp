@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "client/LocalizationKeys.h"
+#include "client/api/services/ModifyItemsResponse.h"
 #include "client/state/gamedata/GameDataModule.h"
 #include "client/state/session/LoginTokens.h"
 #include "client/state/session/OnlineSession.h"
@@ -111,6 +112,42 @@ Engine::Task<> User::InternalInitialize(Engine::CancellationToken token) {
     Services::LoggersController()->AddCustomField("userId", _userInfoContainer->Id());
     _progress = 50;
     _isLoading = false;
+}
+
+void User::TakeIn(const ModifyItemsResponse& change) {
+    bool hasNewCreature = false;
+    for (const ModifyItemsResponse::UserItemResponse& entry : change.FinalItems()) {
+        const UserItemPtr& item = entry.UserItem;
+        UserItemPtr owned;
+        if (item->Category() == "Monsters") {
+            hasNewCreature = true;
+        } else if (item->IsUnique && entry.Total <= 0 && _items->TryGetItem(item->Id, owned)) {
+            // A unique item always reads as one, also when it is gone.
+            _items->OnItemChangeQuantity.Raise(owned, 1, 0);
+            _items->RemoveItem(owned);
+        } else {
+            _items->UpdateItem(item);
+        }
+    }
+    // Only the backend knows its skills and its first preset.
+    if (hasNewCreature) _trainingCenter->InitializeAsync();
+}
+
+void User::TakeIn(const UnlockBattlePassResult& purchase) {
+    UserItemPtr stack;
+    if (!_items->TryGetStackableItem(purchase.ConsumableKey, stack)) return;
+    const auto changed = std::make_shared<UserItem>(*stack);
+    changed->SetQuantity(purchase.ConsumableTotal);
+    _items->UpdateItem(changed);
+}
+
+void User::LoadAnew() {
+    // A load that is under way brings all of it.
+    if (_isLoading) return;
+    const std::initializer_list<DataInitializer*> containers = {_items.get(), _trainingCenter.get(),
+                                                                _userMissions.get(), _battlePasses.get()};
+    for (DataInitializer* container : containers) container->InitializeAsync();
+    OnOutdated.Raise();
 }
 
 }  // namespace Ostrels

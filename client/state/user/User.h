@@ -9,9 +9,11 @@
 
 namespace Ostrels {
 
+class ModifyItemsResponse;
 class Notifications;
 class Teams;
 class TrainingCenterModule;
+class UnlockBattlePassResult;
 class UserBattlePasses;
 class UserInfoContainer;
 class UserItems;
@@ -23,6 +25,8 @@ class User : public DataInitializer, public IModule, public ILoadingScreenProgre
 public:
     /// After each load, also when some part of it has failed.
     Engine::Event<User&> OnInitialized;
+    /// What depends on the player's deeds may be another than what is shown; see LoadAnew.
+    Engine::Event<> OnOutdated;
 
     User();
     ~User() override;
@@ -34,6 +38,13 @@ public:
     TrainingCenterModule& TrainingCenter() const { return *_trainingCenter; }
     UserBattlePasses& BattlePasses() const { return *_battlePasses; }
     UserMissions& Missions() const { return *_userMissions; }
+
+    /// Brings everything to the state after a change. Applied twice, it changes nothing more.
+    void TakeIn(const ModifyItemsResponse& change);
+    void TakeIn(const UnlockBattlePassResult& purchase);
+    /// For whoever learns that the backend may know better than this game: loads all that deeds change. Until it has
+    /// come, the old stays.
+    void LoadAnew();
 
     void OnCreate() override;
     void Dispose() override;

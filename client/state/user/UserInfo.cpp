@@ -6,11 +6,6 @@
 #include "framework/services/App.h"
 
 namespace Ostrels {
-namespace {
-
-constexpr int NoAnswer = 408, TooMany = 429, ServerTrouble = 500;
-
-}  // namespace
 
 std::string UserInfoContainer::Id() const {
     const std::string id = Read(&UserInfo::Id);
@@ -57,8 +52,7 @@ RequestHandlePtr<bool> UserInfoContainer::ReloadOnError(RequestHandlePtr<bool> r
 Engine::Task<> UserInfoContainer::InternalInitialize(Engine::CancellationToken token) {
     const auto request = UserService::GetUser();
     co_await request->Task;
-    _wasRefused = request->HasError() && request->StatusCode() != NoAnswer && request->StatusCode() != TooMany &&
-                  request->StatusCode() < ServerTrouble;
+    _wasRefused = OutcomeOf(*request) == Outcome::Refused;
     if (!BackendService::Tells(request, "user"))
         throw std::runtime_error("Failed to get user info " + request->Message());
     token.ThrowIfCancelled();

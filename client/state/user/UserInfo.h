@@ -85,7 +85,7 @@ public:
     std::string RankWithDivisionLocalized() const;
 
     JsonNode Serialize() const;
-    /// The last load has failed by an answer, not for want of one.
+    /// The last load has failed because the backend refused it.
     bool WasRefused() const { return _wasRefused; }
 
     // Changes show at once; a failure brings the backend's profile back.

@@ -122,7 +122,7 @@ RequestHandlePtr<ModifyItemsResponse> UserMissions::ClaimDailyReward() {
     request->OnComplete.Add([this](const RequestHandle<ModifyItemsResponse>& answer) {
         if (answer.HasError()) return;
         if (_progress) _progress->SetRewardClaimed();
-        answer.Result.UpdateItems(GameCore::User()->Items());
+        GameCore::User()->TakeIn(answer.Result);
         OnUserMissionsInitialized.Raise(*this);
         OnClaimDailyRewards.Raise(_progress, answer.Result);
         OnUpdateProgress.Raise(_progress);

@@ -398,8 +398,4 @@ RequestHandlePtr<UserMonsterPresetPtr> UserMonsterPresets::CreatePreset(const Us
     return request;
 }
 
-void UserMonsterPresets::AddNewPreset(const UserMonsterPresetPtr& preset) {
-    if (_presets.Add(preset->Id, preset)) OnPresetsCreated.Raise(*this);
-}
-
 }  // namespace Ostrels

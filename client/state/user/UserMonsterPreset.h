@@ -142,8 +142,6 @@ public:
     RequestHandlePtr<UserMonsterPresetPtr> UpdatePreset(const UserMonsterPresetPtr& preset);
     /// The new preset comes with the answer.
     RequestHandlePtr<UserMonsterPresetPtr> CreatePreset(const UserMonsterPresetPtr& preset);
-    /// For a preset that came with a change of the inventory; a known one is left alone.
-    void AddNewPreset(const UserMonsterPresetPtr& preset);
 
     void Deserialize(const JsonNode& list);
 

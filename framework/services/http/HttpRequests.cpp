@@ -172,8 +172,7 @@ void HttpRequests::Receive(RequestPtr request, HttpAnswer answer) {
         FailTry(std::move(request), answer.Failure, reason);
         return;
     }
-    constexpr int unauthorised = 401;
-    if (answer.Status == unauthorised && RenewAuthorization && !request->WasRenewed) {
+    if (answer.Status == ResponseHandle::Unauthorized && RenewAuthorization && !request->WasRenewed) {
         Renew(std::move(request), std::move(answer));
         return;
     }

@@ -102,4 +102,16 @@ std::string ResponseHandle::GetStatusName(int statusCode) {
     return found == std::end(StatusNames) ? std::to_string(statusCode) : found->second;
 }
 
+Outcome OutcomeOf(const ResponseHandle& response) {
+    constexpr int noAnswer = 408, tooMany = 429, firstServerFailure = 500;
+    const int status = response.StatusCode();
+    if (status == 0 || status == noAnswer || status == tooMany || status >= firstServerFailure) {
+        return Outcome::NoAnswer;
+    }
+    // Services always answer with a document.
+    const Common::JsonNode& body = response.JsonMessage();
+    if (!body.IsObject() || body.Count() == 0) return Outcome::Nonsense;
+    return response.HasError() ? Outcome::Refused : Outcome::Done;
+}
+
 }  // namespace Ostrels

@@ -12,6 +12,8 @@
 namespace Ostrels {
 
 class IRequestHandle;
+template <class T>
+class RequestHandle;
 
 /// The answer to a call. Copies share the content.
 class ResponseHandle {
@@ -24,6 +26,9 @@ public:
 
     /// Whose events this answer fires; null when there is none or nobody keeps it.
     std::shared_ptr<IRequestHandle> RequestHandle() const { return _requestHandle.lock(); }
+    /// The status of a call whose sign-in no longer holds.
+    static constexpr int Unauthorized = 401;
+
     /// 408 when no answer came.
     int StatusCode() const { return _content->StatusCode; }
     bool HasError() const { return StatusCode() >= 300; }
@@ -57,6 +62,19 @@ private:
     std::weak_ptr<IRequestHandle> _requestHandle;
     std::shared_ptr<const Content> _content = Empty();
 };
+
+/// How a call has ended, as far as its answer tells.
+enum class Outcome {
+    Done,
+    Refused,   // nothing was done, and trying again would not help
+    NoAnswer,  // nobody knows whether it was done
+    Nonsense,  // somebody else has answered, such as a proxy with its own page
+};
+Outcome OutcomeOf(const ResponseHandle& response);
+template <class T>
+Outcome OutcomeOf(const RequestHandle<T>& answered) {
+    return OutcomeOf(answered.Response());
+}
 
 /// A failed answer that is worth another try.
 class RequestException : public std::runtime_error {
@@ -92,6 +110,8 @@ public:
     T Result{};
 
     bool HasError() const override { return _response.HasError(); }
+    /// The empty one until it has come.
+    const ResponseHandle& Response() const { return _response; }
     int StatusCode() const { return _response.StatusCode(); }
     const Common::JsonNode& JsonMessage() const { return _response.JsonMessage(); }
     const std::string& Message() const { return _response.Message(); }

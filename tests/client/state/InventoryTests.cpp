@@ -24,7 +24,7 @@ protected:
         ModifyItemsResponse response;
         response.Deserialize(json);
         Told.clear();
-        response.UpdateItems(Items());
+        GameCore::User()->TakeIn(response);
         return Told;
     }
 
@@ -65,9 +65,6 @@ TEST_F(InventoryTest, FollowsTheChangesOfTheBackend) {
 
     // A creature is no item of the inventory.
     EXPECT_EQ(Apply(R"({"rewards": [{"id": "p9", "key": "gustrel", "total": 1}]})"), "");
-    UserMonsterPresetPtr preset;
-    ASSERT_TRUE(GameCore::TrainingCenter()->Presets().TryGetPresetById("p9", preset));
-    EXPECT_EQ(preset->Monster().Id(), "gustrel");
 
     EXPECT_EQ(Apply(R"({"rewards": [{"id": "x", "key": "unheard_of", "total": 1}]})"), "");
     EXPECT_EQ(Log.Count("Item with id: unheard_of does not exist"), 1u);

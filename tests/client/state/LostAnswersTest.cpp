@@ -33,11 +33,10 @@ protected:
     template <class Handle>
     bool Do(const Handle& request) {
         if (!Finish(request)) return false;
-        UserItems& items = GameCore::User()->Items();
         if constexpr (requires { request->Result.Items; }) {
-            request->Result.Items.UpdateItems(items);
-        } else if constexpr (requires { request->Result.UpdateItems(items); }) {
-            request->Result.UpdateItems(items);
+            GameCore::User()->TakeIn(request->Result.Items);
+        } else if constexpr (requires { GameCore::User()->TakeIn(request->Result); }) {
+            GameCore::User()->TakeIn(request->Result);
         }
         return true;
     }

@@ -80,7 +80,7 @@ TEST_F(PlayersLifeTest, EverythingIsPaidOnceAndStillThereAfterARestart) {
     LoseNextAnswer("POST /api/shop/buy");
     const auto purchase = ShopService::BuyItem("daily_ticket");
     ASSERT_TRUE(Finish(purchase)) << purchase->Message();
-    purchase->Result.Items.UpdateItems(items);
+    GameCore::User()->TakeIn(purchase->Result.Items);
     EXPECT_TRUE(RunUntil([&] { return areMissionsNew; }));
     EXPECT_EQ(Owned("coins"), coins - 200);
     const int64_t tickets = Owned("lantern_ticket");
@@ -89,7 +89,7 @@ TEST_F(PlayersLifeTest, EverythingIsPaidOnceAndStillThereAfterARestart) {
     LoseNextAnswer("POST /api/gacha");
     const auto draw = GachaService::OpenGacha("lantern_fair", 1);
     ASSERT_TRUE(Finish(draw)) << draw->Message();
-    draw->Result.Items.UpdateItems(items);
+    GameCore::User()->TakeIn(draw->Result.Items);
     EXPECT_EQ(Owned("lantern_ticket"), tickets - 1);
 
     // Exchange
@@ -98,7 +98,7 @@ TEST_F(PlayersLifeTest, EverythingIsPaidOnceAndStillThereAfterARestart) {
     LoseNextAnswer("POST /api/inventory/exchange");
     const auto exchange = ItemsService::ExchangeUserItems("gems", "coins", 5);
     ASSERT_TRUE(Finish(exchange)) << exchange->Message();
-    exchange->Result.UpdateItems(items);
+    GameCore::User()->TakeIn(exchange->Result);
     EXPECT_EQ(Owned("gems"), gems - 5);
     EXPECT_EQ(Owned("coins"), coinsBefore + 500);
 
@@ -107,7 +107,7 @@ TEST_F(PlayersLifeTest, EverythingIsPaidOnceAndStillThereAfterARestart) {
     const size_t scarves = items.GetItemsByKey("wool_scarf").size();
     const auto burn = ItemsService::BurnUserItems(scarf->Id);
     ASSERT_TRUE(Finish(burn)) << burn->Message();
-    burn->Result.UpdateItems(items);
+    GameCore::User()->TakeIn(burn->Result);
     EXPECT_EQ(items.GetItemsByKey("wool_scarf").size(), scarves - 1);
 
     // Teach a skill
@@ -157,7 +157,7 @@ TEST_F(PlayersLifeTest, EverythingIsPaidOnceAndStillThereAfterARestart) {
     if (done != user.Missions().List().end()) {
         const auto claim = user.Missions().ClaimMission(*done);
         ASSERT_TRUE(Finish(claim)) << claim->Message();
-        claim->Result.Items.UpdateItems(items);
+        GameCore::User()->TakeIn(claim->Result.Items);
         EXPECT_TRUE((*done)->Claimed);
     }
     EXPECT_TRUE(Finish(user.Info().ChangeName("Ada L")));

@@ -55,7 +55,7 @@ TEST_F(SessionTest, HearsWhatTheBackendTellsByItself) {
     TessikModule::Instance()->PostAsync<ResponseHandle>("/dev/generate-item",
                                                         MakeObject({{"key", "coins"}, {"qty", 7}}), false, 0);
     ASSERT_TRUE(RunUntil([&] { return !gift.Rewards().empty(); }));
-    gift.UpdateItems(GameCore::User()->Items());
+    GameCore::User()->TakeIn(gift);
     EXPECT_EQ(Owned("coins"), coins + 7);
 
     // The channel comes back by itself.
