@@ -24,11 +24,13 @@
 #include "client/state/user/Teams.h"
 #include "client/state/user/User.h"
 #include "client/state/user/UserInfo.h"
+#include "framework/services/App.h"
 #include "framework/services/RemoteConfig.h"
 #include "services/match/Descriptor.h"
 #include "simulation/actions/input/Commands.h"
 #include "simulation/battle/SimFrame.h"
 #include "tests/client/GameApplication.h"
+#include "tests/services/TestPlayer.h"
 
 namespace Ostrels {
 namespace {
@@ -74,12 +76,15 @@ protected:
     template <class Condition>
     bool PlayUntil(Condition&& condition) {
         using Clock = std::chrono::steady_clock;
-        return WaitUntil(condition, [this, last = Clock::now()]() mutable {
+        const auto end = Clock::now() + std::chrono::seconds(40);
+        for (auto last = Clock::now(); !condition();) {
             std::this_thread::sleep_for(std::chrono::milliseconds(10));
             const auto now = Clock::now();
+            if (now > end) return false;
             World->RunFrame(std::min(std::chrono::duration<float>(now - last).count(), 0.1f));
             last = now;
-        });
+        }
+        return true;
     }
     bool IsIn(BattleSimulation::State state) { return Battle().CurrentState() == state; }
     /// When the players choose.
@@ -99,16 +104,16 @@ protected:
     MatchService::MatchRewards TakeRewards(const std::string& room) {
         MatchService::MatchRewards rewards;
         // The match is settled beside everything else: on a busy machine long after its end.
-        WaitUntil([&] { return rewards.Rewards; },
-                  [&] {
-                      bool isAnswered = false;
-                      MatchService::GetMatchRewards(room)->OnComplete.Add(
-                          [&](const RequestHandle<MatchService::MatchRewards>& answer) {
-                              rewards = answer.Result;
-                              isAnswered = true;
-                          });
-                      PlayUntil([&] { return isAnswered; });
-                  });
+        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(40);
+        while (!rewards.Rewards && std::chrono::steady_clock::now() < end) {
+            bool isAnswered = false;
+            MatchService::GetMatchRewards(room)->OnComplete.Add(
+                [&](const RequestHandle<MatchService::MatchRewards>& answer) {
+                    rewards = answer.Result;
+                    isAnswered = true;
+                });
+            if (!PlayUntil([&] { return isAnswered; })) break;
+        }
         return rewards;
     }
     std::string PopupText() {
@@ -141,6 +146,50 @@ protected:
         setup->PopulateWithRandomPlayers(*GameCore::GameData()->Data(), users);
         Server.Matches().Add({setup->RoomId, Online::DescribeMatch(*setup), players});
         return setup;
+    }
+
+    /// Somebody without a screen in that match.
+    std::unique_ptr<HeadlessPlayer> Join(const std::string& token, const BattleSetup& match) {
+        static BattleContent content;
+        static const bool isLoaded = [] {
+            std::string problem;
+            return content.TryLoad(CONTENT_DIR "/gamedata.json", problem);
+        }();
+        EXPECT_TRUE(isLoaded);
+        RealtimeSettings settings;
+        settings.AppVersion = match.GameVersion;
+        settings.Server = "127.0.0.1";
+        settings.Port = Server.Rooms()->Port();
+        settings.Certificate = Server.Rooms()->PublicCertificate();
+        settings.UserId = Server.Matches().FindUser(token);
+        settings.Token = token;
+        return std::make_unique<HeadlessPlayer>(content, settings, match.RoomId);
+    }
+    /// Both queue, and the game plays on to its first turn.
+    std::unique_ptr<HeadlessPlayer> PlayAgainst(const std::string& name) {
+        SearchForMatch();
+        EXPECT_TRUE(PlayUntil([] { return Search().CurrentState() == Step::Searching; }));
+        Online::TestPlayer other(Server, name);
+        const std::string version = Core::App()->SessionInfo().GetCustomField("GameplayVersion");
+        other.Ask("POST", "/matchmaking", R"({"matchType":"quickplay","teamId":")" + other.FirstTeam() + "\"}",
+                  {{"x-game-version", version}, {"x-gamedata", "1"}});
+        EXPECT_TRUE(PlayUntil([] { return Room().BattleSetup() != nullptr; }));
+        auto player = Join(other.Token, *Room().BattleSetup());
+        EXPECT_TRUE(PlayUntil([&] {
+            player->Update();
+            return IsTurn();
+        }));
+        return player;
+    }
+    /// The game stands still meanwhile.
+    static void GiveUp(HeadlessPlayer& player) {
+        player.SurrenderSoon();
+        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
+        while (player.Result().EndTick == 0 && std::chrono::steady_clock::now() < end) {
+            player.Update();
+            std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        }
+        EXPECT_GT(player.Result().EndTick, 0);
     }
 
     static BattleRoom& Room() { return *GameCore::BattleRoom(); }
@@ -228,6 +277,34 @@ TEST_F(BattleRoomTest, TwoPlayersMeetAndFinishTheirMatchAlthoughOneIsLostTwice) 
     EXPECT_EQ(status, 0) << "the other player saw something else";
     for (const Engine::LogMessage& message : Log.Messages)
         EXPECT_LT(message.Level, Engine::LogLevel::Error) << message.Text;
+}
+
+TEST_F(BattleRoomTest, WhoWasAwayWhenTheMatchEndedFindsTheWayOn) {
+    StartAs("Ada");
+    ASSERT_TRUE(OpensMenu());
+    BadLine line(Server.Rooms()->Port(), {});
+    UseMatchPort(line.Port());
+
+    // With the battle on the screen one sees how it ended.
+    std::unique_ptr<HeadlessPlayer> ben = PlayAgainst("Ben");
+    line.Cut();
+    GiveUp(*ben);
+    ASSERT_TRUE(PlayUntil([] {
+        return UINavigation::Instance()->IsCurrentNode("default", NodeIds::BattleEnd) &&
+               !Core::LoadingScreen()->IsActive();
+    }));
+    Battle().Exit();
+    ASSERT_TRUE(OpensMenu());
+
+    // After a restart, with the battle's scene still loading, there is only the menu.
+    ben = PlayAgainst("Ben");
+    StartAgain();
+    ASSERT_TRUE(
+        PlayUntil([&] { return GameCore::BattleSimulation() && IsIn(BattleSimulation::State::LoadingBattleAssets); }));
+    GiveUp(*ben);
+    ASSERT_TRUE(OpensMenu());
+    EXPECT_TRUE(Room().IsIn<IdleState>());
+    EXPECT_EQ(PopupText(), "");
 }
 
 TEST_F(BattleRoomTest, ASearchCanBeGivenUpAndTellsWhyItEnds) {
@@ -328,21 +405,11 @@ TEST_F(BattleRoomTest, AMatchOfOthersCanBeWatched) {
     const std::string token = Server.Game()->SignIn("Ben").Access;
     const std::string ben = Server.Matches().FindUser(token);
     const auto setup = AddMatch({{ben, "Ben"}, {"bot", "Bot", true}}, {ben});
-    BattleContent content;
-    std::string problem;
-    ASSERT_TRUE(content.TryLoad(CONTENT_DIR "/gamedata.json", problem)) << problem;
-    RealtimeSettings settings;
-    settings.AppVersion = setup->GameVersion;
-    settings.Server = "127.0.0.1";
-    settings.Port = Server.Rooms()->Port();
-    settings.Certificate = Server.Rooms()->PublicCertificate();
-    settings.UserId = ben;
-    settings.Token = token;
-    HeadlessPlayer player(content, settings, setup->RoomId);
+    const auto player = Join(token, *setup);
 
     Room().StartTestMatchmaking({setup, GameCore::User()->Info().Id(), false});
     ASSERT_TRUE(PlayUntil([&] {
-        player.Update();
+        player->Update();
         return IsTurn();
     }));
     SimKit::Runner* runner = nullptr;
@@ -470,6 +537,7 @@ TEST_F(MatchScreensTest, EveryStepCanBeTakenBackAndSecondTapsDoNoHarm) {
     ASSERT_TRUE(IsAt("team_selection"));
     ASSERT_TRUE(TapBack());
     ASSERT_TRUE(IsAt("game_mode"));
+    EXPECT_TRUE(RunUntil([&] { return Room().IsIn<IdleState>(); })) << "no other match can be begun";
     ASSERT_TRUE(TapBack());
     EXPECT_TRUE(IsAt("hub"));
 }
