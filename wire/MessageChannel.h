@@ -14,11 +14,11 @@ namespace Ostrels {
 // Why a channel ended.
 enum class ChannelEnd {
     NoSuchHost,
-    Unreachable,
-    Untrusted,  // no encrypted channel came about, for example because the other side could not prove who it is
-    Lost,       // the connection broke, or the other side left without a word
-    Misused,    // bytes that are no messages, or too large ones
-    Overrun     // the other side does not read what it is sent
+    Unreachable,  // also when the line broke before the channel was there
+    Untrusted,    // the other side could not prove who it is, or does not speak our encryption
+    Lost,         // the connection broke, or the other side left without a word
+    Misused,      // bytes that are no messages, or too large ones
+    Overrun       // the other side does not read what it is sent
 };
 
 // An encrypted TCP connection that carries whole messages, each with a kind, in order. Lives on the thread that runs

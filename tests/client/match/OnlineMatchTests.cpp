@@ -1,4 +1,6 @@
 #include <gtest/gtest.h>
+#include <openssl/pem.h>
+#include <openssl/x509.h>
 
 #include <atomic>
 #include <chrono>
@@ -11,7 +13,6 @@
 #include "services/match/Descriptor.h"
 #include "services/match/RoomServer.h"
 #include "simulation/battle/BattleSetup.h"
-#include "tests/Waiting.h"
 #include "wire/MessageChannel.h"
 
 namespace Ostrels {
@@ -77,7 +78,9 @@ struct QuickMatch : ::testing::Test {
     }
     template <class Condition, class... Players>
     static bool PlayUntil(Condition&& condition, Players&... players) {
-        return WaitUntil(condition, [&] { (players.Update(), ...); });
+        const auto until = std::chrono::steady_clock::now() + std::chrono::seconds(60);
+        while (!condition() && std::chrono::steady_clock::now() < until) (players.Update(), ...);
+        return condition();
     }
 
     Online::MatchTable Table;
@@ -161,11 +164,11 @@ struct RoomTest : ::testing::Test {
     }
     // Serves all clients until this one was told exactly that.
     void Expect(Listener& listener, const std::string& told) {
-        WaitUntil([&] { return listener.Told.size() >= told.size(); },
-                  [this] {
-                      for (RealtimeClient* client : Clients) client->Service();
-                      std::this_thread::sleep_for(std::chrono::milliseconds(1));
-                  });
+        const auto until = std::chrono::steady_clock::now() + std::chrono::seconds(5);
+        while (listener.Told.size() < told.size() && std::chrono::steady_clock::now() < until) {
+            for (RealtimeClient* client : Clients) client->Service();
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
         EXPECT_EQ(listener.Told, told);
         listener.Told.clear();
     }
@@ -312,11 +315,11 @@ TEST_F(RoomTest, NonsenseFromAServerHarmsNobody) {
         bool isReady = false;
         channel->OnReady = [&] { isReady = true; };
         channel->Accept(acceptor.accept());
-        ASSERT_TRUE(WaitUntil([&] { return isReady; },
-                              [&] {
-                                  context.poll();
-                                  player.Update();
-                              }));
+        for (int i = 0; i < 5000 && !isReady; ++i) {
+            context.poll();
+            player.Update();
+        }
+        ASSERT_TRUE(isReady);
         // In order up to the match, then anything.
         for (const auto kind : {RoomProtocol::Message::Welcome, RoomProtocol::Message::Entered})
             channel->Send(static_cast<uint8_t>(kind), half);
@@ -348,7 +351,61 @@ TEST_F(RoomTest, ALostServerIsLookedForAgain) {
         std::this_thread::sleep_for(std::chrono::milliseconds(2));
     }
     EXPECT_EQ(told.Told, "") << "it keeps trying";
+
+    // The line breaks while both sides still agree on their keys, as for phones on the move.
+    {
+        using boost::asio::ip::tcp;
+        boost::asio::io_context context;
+        tcp::acceptor acceptor(context, {boost::asio::ip::address_v4::loopback(), Server.Port()});
+        acceptor.non_blocking(true);
+        tcp::socket socket(context);
+        const auto serveUntil = [&](auto&& condition) {
+            for (int i = 0; i < 5000 && !condition(); ++i) {
+                client.Service();
+                std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            }
+            return condition();
+        };
+        ASSERT_TRUE(serveUntil([&] {
+            boost::system::error_code error;
+            if (!socket.is_open()) acceptor.accept(socket, error);
+            return socket.is_open() && socket.available() > 0;
+        }));
+        socket.set_option(tcp::socket::linger(true, 0));
+        socket.close();
+    }
     Server.Start();
+    Expect(told, "master;");
+}
+
+// The game was told which certificate to trust, and a device's date may be anything.
+TEST_F(RoomTest, ADeviceWhoseClockIsBehindMayPlay) {
+    Online::Certificate identity = Online::MakeCertificate();
+    const std::string both = identity.Key + identity.Public;
+    BIO* const text = BIO_new_mem_buf(both.c_str(), -1);
+    EVP_PKEY* const key = PEM_read_bio_PrivateKey(text, nullptr, nullptr, nullptr);
+    X509* const certificate = PEM_read_bio_X509(text, nullptr, nullptr, nullptr);
+    BIO_free(text);
+    X509_gmtime_adj(X509_getm_notBefore(certificate), 48 * 3600);
+    X509_sign(certificate, key, EVP_sha256());
+    BIO* const changed = BIO_new(BIO_s_mem());
+    PEM_write_bio_X509(changed, certificate);
+    char* data = nullptr;
+    const long size = BIO_get_mem_data(changed, &data);
+    identity.Public.assign(data, static_cast<size_t>(size));
+    BIO_free(changed);
+    X509_free(certificate);
+    EVP_PKEY_free(key);
+
+    Online::RoomServer server{Table, Content(), {.Identity = identity}};
+    server.Start();
+    RealtimeClient client;
+    Listener told(client);
+    Clients = {&client};
+    RealtimeSettings settings = Settings("ada");
+    settings.Port = server.Port();
+    settings.Certificate = identity.Public;
+    client.Connect(settings);
     Expect(told, "master;");
 }
 
