@@ -1,4 +1,5 @@
 #pragma once
+#include <deque>
 #include <mutex>
 #include <set>
 #include <string>
@@ -50,6 +51,7 @@ public:
 private:
     bool FitTogether(const Ticket& one, const Ticket& other) const;
     void Begin(const Ticket& one, const Ticket* other);
+    void EndForgotten();
     BattleSetup::SimUser MakeBot(const BattleSetup::SimUser& opponent) const;
     Common::JsonNode SettleFor(const std::string& user, const std::string& type, int64_t opponentRating,
                                Outcome outcome);
@@ -63,8 +65,9 @@ private:
     };
 
     const Backend& _backend;
-    std::vector<Ticket> _waiting;  // in order of arrival
-    std::mutex _newsMutex;         // for what follows
+    std::vector<Ticket> _waiting;                        // in order of arrival
+    std::deque<std::pair<int64_t, std::string>> _begun;  // when, and the room; the oldest first
+    std::mutex _newsMutex;                               // for what follows
     std::vector<News> _news;
     std::set<std::pair<std::string, std::string>> _askedTooEarly;  // user and room
 };

@@ -12,12 +12,12 @@ using RoomProtocol::Message;
 namespace {
 
 constexpr int TicksPerSecond = 60;
-constexpr int ConfirmInterval = 6;                   // ticks, while nobody waits for a confirmation
-constexpr int MaxTicksAtOnce = 60;                   // a server that is further behind lets the match wait
-constexpr int TicksAheadOfPlayers = 600;             // without a clock
-constexpr int TicksAtOnceAlone = 600;                // when everybody has left for good
-constexpr int LastTick = 3 * 3600 * TicksPerSecond;  // no match lasts that long
-constexpr int StateInterval = 600;                   // ticks between the states kept for those who come after the end
+constexpr int ConfirmInterval = 6;        // ticks, while nobody waits for a confirmation
+constexpr int MaxTicksAtOnce = 60;        // a server that is further behind lets the match wait
+constexpr int TicksAheadOfPlayers = 600;  // without a clock
+constexpr int TicksAtOnceAlone = 600;     // when everybody has left for good
+constexpr int LastTick = LongestMatchSeconds * TicksPerSecond;
+constexpr int StateInterval = 600;  // ticks between the states kept for those who come after the end
 constexpr int TicksAfterEnd = 2 * TicksPerSecond;
 constexpr auto TimeAfterEnd = std::chrono::minutes(5);
 constexpr auto ChecksumPatience = std::chrono::seconds(2);
@@ -192,6 +192,11 @@ void MatchRoom::ReceiveReached(RoomPeer& peer, std::span<const uint8_t> message)
     peer.Reached = std::clamp(tick, peer.Reached, _game->VerifiedFrame().Number());
 }
 
+int MatchRoom::TicksBehindClock(Clock::time_point now) const {
+    const auto passed = std::chrono::duration_cast<std::chrono::microseconds>(now - _startedAt).count();
+    return static_cast<int>(passed * TicksPerSecond / 1'000'000 - _game->VerifiedFrame().Number());
+}
+
 int MatchRoom::TicksDue(Clock::time_point now, bool followsClock) const {
     const int tick = _game->VerifiedFrame().Number();
     if (_hasEnded) {
@@ -206,22 +211,19 @@ int MatchRoom::TicksDue(Clock::time_point now, bool followsClock) const {
         if (member.Peer->IsInMatch) slowest = std::min(slowest, member.Peer->Reached);
     }
     if (isEmpty && now - _emptySince > _emptyTtl) return TicksAtOnceAlone;
-    if (followsClock) {
-        const auto passed = std::chrono::duration_cast<std::chrono::microseconds>(now - _startedAt).count();
-        return static_cast<int>(passed * TicksPerSecond / 1'000'000 - tick);
-    }
+    if (followsClock) return std::min(TicksBehindClock(now), MaxTicksAtOnce);
     if (slowest == INT32_MAX) return 0;  // somebody will come back
     return std::clamp(slowest + TicksAheadOfPlayers - tick, 0, MaxTicksAtOnce);
 }
 
 bool MatchRoom::Advance(Clock::time_point now, bool followsClock) {
     if (!_game) return false;
-    int due = TicksDue(now, followsClock);
-    if (followsClock && due > MaxTicksAtOnce && due != TicksAtOnceAlone) {
-        _startedAt += std::chrono::microseconds((due - MaxTicksAtOnce) * 1'000'000LL / TicksPerSecond);
-        due = MaxTicksAtOnce;
+    const int due = TicksDue(now, followsClock);
+    if (due > 0) {
+        // The clock goes with the match: it waits for a server that can't keep up, and hurries when everybody has left.
+        _startedAt += std::chrono::microseconds((TicksBehindClock(now) - due) * 1'000'000LL / TicksPerSecond);
+        RunTicks(due);
     }
-    if (due > 0) RunTicks(due);
     TellChecksums(now);
     return due > 0;
 }

@@ -86,6 +86,7 @@ private:
     void TellOthers(const RoomPeer& peer, RoomProtocol::Message kind, const Common::JsonNode& data);
     void BeginMatch();
     void Open(RoomPeer& peer);
+    int TicksBehindClock(Clock::time_point now) const;
     int TicksDue(Clock::time_point now, bool followsClock) const;
     void RunTicks(int ticks);
     void Confirm();
@@ -106,7 +107,7 @@ private:
     RuntimeConfig _config;
     std::unique_ptr<SimKit::Session> _game;
     std::vector<SimKit::Subscription> _subscriptions;
-    Clock::time_point _startedAt;  // moved on when the server could not keep up
+    Clock::time_point _startedAt;  // moved whenever the match did not follow the clock
     int _confirmedTick = 0;        // told to everybody
     std::vector<Checksum> _checksums;
     bool _hasEnded = false;

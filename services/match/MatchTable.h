@@ -1,4 +1,5 @@
 #pragma once
+#include <cstdint>
 #include <functional>
 #include <map>
 #include <mutex>
@@ -16,6 +17,9 @@ struct Match {
     Common::JsonNode Descriptor;       // as the players get it; BattleSetup::Deserialize reads it. It names no stages
     std::vector<std::string> Players;  // ids of the users that are people, in the descriptor's order
 };
+
+// A match that takes longer was given up by everybody.
+constexpr int64_t LongestMatchSeconds = 3 * 60 * 60;
 
 struct MatchResult {
     int WinnerTeam = -1;     // index in the descriptor's teams; -1 is a draw
