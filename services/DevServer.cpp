@@ -12,14 +12,23 @@ namespace Ostrels::Online {
 
 using Common::JsonNode;
 
+namespace {
+
+constexpr char RoomsLayer[] = "battle rooms";
+
+}  // namespace
+
 DevServer::DevServer(DevServerOptions options)
     : _options(std::move(options)),
       _store(_options.Database),
-      _server(_routes, _faults, _options.OnAnswered, &_sockets, [this] { Tick(); }) {
+      _server(_routes, _faults, _options.OnAnswered, &_sockets, [this] {
+          if (_game) _game->Tick();
+      }) {
     const std::filesystem::path own = _options.Content / "devserver";
     if (_options.GameData.empty()) _options.GameData = _options.Content / "gamedata.json";
     if (!_options.Now) _options.Now = [] { return static_cast<int64_t>(std::time(nullptr)); };
     PrepareSchema(_store);
+    TrimStore(_store, _options.Now());
     Serve(ConfigRoutes(_store, own / "config.json"));
     Serve(GameDataRoutes(_options.GameData, _options.GameDataVersion));
     Serve(AnalyticsRoutes(_store));
@@ -37,19 +46,16 @@ DevServer::DevServer(DevServerOptions options)
 
 DevServer::~DevServer() = default;
 
-void DevServer::Tick() {
-    if (_game) _game->Tick();
-    const int64_t now = _options.Now();
-    constexpr int64_t hour = 3600;
-    if (now >= _nextTrim && !TrimStore(_store, now)) _nextTrim = now + hour;
-}
-
 void DevServer::OpenRooms() {
     _battles = std::make_unique<BattleContent>();
     std::string problem;
     if (!_battles->TryLoad(_options.GameData.string(), problem)) throw std::runtime_error(problem);
-    _rooms = std::make_unique<RoomServer>(_matches, *_battles,
-                                          RoomServerOptions{.Address = _options.Address, .Port = _options.MatchPort});
+    // Games that run on while the services start anew know the rooms by port and certificate.
+    RoomServerOptions rooms{.Address = _options.Address, .Port = _options.MatchPort};
+    if (const auto former = FindLayer(_store, RoomsLayer); former && former->Find("Realtime"))
+        rooms.FormerPort = static_cast<uint16_t>(former->Find("Realtime")->GetInt("Port"));
+    if (!_options.Database.empty()) rooms.Identity = KeepCertificate(_options.Database + ".pem");
+    _rooms = std::make_unique<RoomServer>(_matches, *_battles, std::move(rooms));
     _rooms->Start();  // takes its port
     JsonNode layer;
     layer.Add("Tags", JsonNode(JsonNode::Kind::Array)).Append("Default");
@@ -57,7 +63,7 @@ void DevServer::OpenRooms() {
     JsonNode& settings = layer.Add("Realtime", JsonNode());
     settings.Add("Port", _rooms->Port());
     settings.Add("Certificate", _rooms->PublicCertificate());
-    StoreLayer(_store, "battle rooms", std::move(layer));
+    StoreLayer(_store, RoomsLayer, std::move(layer));
 }
 
 void DevServer::Serve(std::vector<Route> table) {

@@ -150,6 +150,21 @@ Engine::Task<> RemoteConfig::GetRemoteConfig() {
     }
 }
 
+void RemoteConfig::ReadAgain() {
+    if (_value) _changes = GetChanges();
+}
+
+Engine::Task<> RemoteConfig::GetChanges() {
+    std::shared_ptr<const RemoteConfigSettings> settings;
+    if (!Core::Configurations()->TryGetConfiguration(settings)) co_return;
+    const auto handle = Core::HttpRequests()->GetAsync(settings->Url, {}, true, 0);
+    co_await handle->Task;
+    if (_isDisposed || handle->HasError()) co_return;
+    const Json fresh = RemoteConfigValue::GetFinalConfig(handle->Message());
+    for (size_t i = 0; i < fresh.Count(); ++i)
+        RemoteConfigValue::RecursiveReplace(_value->Data, fresh.Keys()[i], fresh.Children()[i]);
+}
+
 std::string RemoteConfig::GetBundlesURL() const {
     if (!_value) {
         const char* const message = "A module is loading asset bundles before the remote configuration is ready";

@@ -58,6 +58,8 @@ public:
 
     /// Null until the configuration has been merged.
     RemoteConfigValue* Value() { return _value.get(); }
+    /// Merges what the services say by now into the value, once it has come.
+    void ReadAgain();
     /// Throws before the configuration has been merged.
     std::string GetBundlesURL() const;
 
@@ -67,11 +69,12 @@ public:
 
 private:
     Engine::Task<> GetRemoteConfig();
+    Engine::Task<> GetChanges();
 
     std::unique_ptr<RemoteConfigValue> _value;
     bool _isLoading = false;
     bool _isDisposed = false;
-    Engine::Task<> _fetch;
+    Engine::Task<> _fetch, _changes;
 };
 
 }  // namespace Ostrels

@@ -1,13 +1,20 @@
 #include "services/match/Certificate.h"
 
+#include <fcntl.h>
 #include <openssl/bio.h>
 #include <openssl/ec.h>
 #include <openssl/evp.h>
 #include <openssl/pem.h>
 #include <openssl/x509v3.h>
+#include <unistd.h>
 
+#include <fstream>
+#include <iterator>
 #include <memory>
+#include <optional>
 #include <stdexcept>
+
+#include "wire/MessageChannel.h"
 
 namespace Ostrels::Online {
 
@@ -25,6 +32,31 @@ std::string ToPem(Write&& write) {
     if (!memory || write(memory.get()) != 1) throw std::runtime_error("A certificate could not be written");
     const long size = BIO_get_mem_data(memory.get(), &text);
     return {text, static_cast<size_t>(size)};
+}
+
+std::optional<Certificate> TryRead(const std::filesystem::path& file) {
+    std::ifstream stream(file, std::ios::binary);
+    const std::string text(std::istreambuf_iterator<char>(stream), {});
+    const size_t key = text.find("-----BEGIN PRIVATE KEY-----");
+    if (key == std::string::npos) return {};
+    try {
+        Certificate found{text.substr(0, key), text.substr(key)};
+        MessageChannel::ServerTls(found.Public, found.Key);
+        return found;
+    } catch (const std::exception&) {
+        return {};  // a damaged one
+    }
+}
+
+void Write(const std::filesystem::path& file, const std::string& text) {
+    std::filesystem::path fresh = file;
+    fresh += ".new";
+    std::filesystem::remove(fresh);
+    const int handle = open(fresh.c_str(), O_WRONLY | O_CREAT | O_EXCL, S_IRUSR | S_IWUSR);
+    const bool isWritten = handle >= 0 && write(handle, text.data(), text.size()) == static_cast<ssize_t>(text.size());
+    if (handle >= 0) close(handle);
+    if (!isWritten) throw std::runtime_error("The key of the match rooms cannot be written to " + file.string());
+    std::filesystem::rename(fresh, file);
 }
 
 }  // namespace
@@ -47,6 +79,13 @@ Certificate MakeCertificate() {
     return {ToPem([&](BIO* out) { return PEM_write_bio_X509(out, made); }), ToPem([&](BIO* out) {
                 return PEM_write_bio_PrivateKey(out, key.get(), nullptr, nullptr, 0, nullptr, nullptr);
             })};
+}
+
+Certificate KeepCertificate(const std::filesystem::path& file) {
+    if (std::optional<Certificate> kept = TryRead(file)) return *kept;
+    Certificate fresh = MakeCertificate();
+    Write(file, fresh.Public + fresh.Key);
+    return fresh;
 }
 
 }  // namespace Ostrels::Online

@@ -353,10 +353,13 @@ RoomServer::~RoomServer() {
 void RoomServer::Start() try {
     Stop();
     auto running = std::make_unique<Running>(*this);
-    const tcp::endpoint endpoint(asio::ip::make_address(_options.Address), _port != 0 ? _port : _options.Port);
-    running->Acceptor.open(endpoint.protocol());
+    const asio::ip::address address = asio::ip::make_address(_options.Address);
+    const uint16_t port = _port != 0 ? _port : _options.Port;
+    running->Acceptor.open(address.is_v6() ? tcp::v6() : tcp::v4());
     running->Acceptor.set_option(tcp::acceptor::reuse_address(true));
-    running->Acceptor.bind(endpoint);
+    boost::system::error_code isTaken;
+    if (port == 0) running->Acceptor.bind({address, _options.FormerPort}, isTaken);
+    if (port != 0 || isTaken) running->Acceptor.bind({address, port});
     running->Acceptor.listen();
     _port = running->Acceptor.local_endpoint().port();
     _running = std::move(running);

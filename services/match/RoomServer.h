@@ -14,7 +14,8 @@ namespace Ostrels::Online {
 
 struct RoomServerOptions {
     std::string Address = "127.0.0.1";
-    uint16_t Port = 0;         // 0 takes a free one
+    uint16_t Port = 0;  // 0 takes the former one or, where that is taken, any free one
+    uint16_t FormerPort = 0;
     Certificate Identity;      // empty: a fresh one that signs itself
     bool FollowsClock = true;  // false: matches run as fast as their players follow, to try things out
     size_t MaxConnections = 10'000;

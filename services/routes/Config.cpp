@@ -39,6 +39,13 @@ void StoreLayer(Database& store, const std::string& name, JsonNode layer) {
     store.Run("INSERT OR REPLACE INTO layers VALUES (?, ?)", {name, layer.ToText()});
 }
 
+std::optional<JsonNode> FindLayer(Database& store, const std::string& name) {
+    const std::vector<Row> rows = store.Run("SELECT layer FROM layers WHERE name = ?", {name});
+    JsonNode layer;
+    if (rows.empty() || !JsonNode::TryParse(TextOf(rows[0][0]), layer)) return {};
+    return layer;
+}
+
 std::vector<Route> ConfigRoutes(Database& store, std::filesystem::path file) {
     return {
         {"GET", "/config",

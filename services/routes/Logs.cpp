@@ -6,9 +6,8 @@ namespace Ostrels::Online {
 std::vector<Route> LogRoutes(Database& store) {
     const auto keep = [&store](const Request& request) {
         const auto message = ReadObject(request);
-        if (!message || !TryStoreRecord(store, "log", message->ToText())) {
-            return ErrorReply(400, "A log message is a JSON object of up to 64 kB");
-        }
+        if (!message) return ErrorReply(400, "A log message is a JSON object");
+        StoreRecord(store, "log", message->ToText());
         return Reply{200, R"({"response":"ok"})"};
     };
     return {

@@ -1,5 +1,6 @@
 #pragma once
 #include <filesystem>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -18,6 +19,7 @@ namespace Ostrels::Online {
 std::vector<Route> ConfigRoutes(Database& store, std::filesystem::path file);
 // Puts a layer over those of the file, under its name.
 void StoreLayer(Database& store, const std::string& name, Common::JsonNode layer);
+std::optional<Common::JsonNode> FindLayer(Database& store, const std::string& name);
 std::vector<Route> GameDataRoutes(std::filesystem::path document, std::string version);
 std::vector<Route> AnalyticsRoutes(Database& store);
 // The log services' inputs.

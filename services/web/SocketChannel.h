@@ -1,5 +1,4 @@
 #pragma once
-#include <chrono>
 #include <functional>
 #include <map>
 #include <memory>
@@ -19,10 +18,6 @@ public:
     using Authenticator = std::function<std::string(const std::string& accessToken)>;
     using Notice = std::function<void(const std::string& user)>;
 
-    // Each connection is asked that often whether it still lives.
-    explicit SocketChannel(std::chrono::milliseconds pingInterval = std::chrono::seconds(25))
-        : _pingInterval(pingInterval) {}
-
     // Set once, before the server starts. `onGone` hears, on the server's thread, that the last connection of a player
     // has ended.
     void Connect(Authenticator authenticate, Notice onGone) {
@@ -35,7 +30,6 @@ public:
     bool IsConnected(const std::string& user) const;
 
     // --- For the server ---
-    std::chrono::milliseconds PingInterval() const { return _pingInterval; }
     std::string FindUser(const std::string& accessToken) const {
         return _authenticate ? _authenticate(accessToken) : std::string();
     }
@@ -45,7 +39,6 @@ public:
     void ForgetAll();
 
 private:
-    const std::chrono::milliseconds _pingInterval;
     Authenticator _authenticate;
     Notice _onGone;
     mutable std::mutex _mutex;

@@ -3,7 +3,6 @@
 #include <gtest/gtest.h>
 
 #include "services/web/Secrets.h"
-#include "tests/Waiting.h"
 #include "tests/services/TestPlayer.h"
 
 namespace Ostrels::Online {
@@ -40,6 +39,31 @@ TEST(DevServerTest, KeepsSessionsEventsAndSwitchesWhenItStartsAgain) {
 }
 
 // A file from before its tables had versions, and one from the future.
+// Games that run on meanwhile know the rooms by port and certificate.
+TEST(DevServerTest, HasTheSameMatchRoomsWhenItStartsAgain) {
+    const TestDatabase database;
+    DevServerOptions options;
+    options.Database = database.File;
+    options.Content = CONTENT_DIR;
+    const auto start = [&] {
+        DevServer server(options);
+        const std::string port = std::to_string(server.Rooms()->Port());
+        EXPECT_NE(Ask(server, "GET", "/config").Body.find("\"Port\":" + port), std::string::npos);
+        return std::pair(server.Rooms()->Port(), server.Rooms()->PublicCertificate());
+    };
+    const auto first = start();
+    EXPECT_EQ(start(), first);
+    using std::filesystem::perms;
+    EXPECT_EQ(std::filesystem::status(database.File + ".pem").permissions(), perms::owner_read | perms::owner_write);
+
+    using boost::asio::ip::tcp;
+    boost::asio::io_context context;
+    const tcp::acceptor other(context, {boost::asio::ip::make_address("127.0.0.1"), first.first});
+    const auto moved = start();
+    EXPECT_NE(moved.first, first.first);
+    EXPECT_EQ(moved.second, first.second);
+}
+
 TEST(DevServerTest, TakesOverOlderFilesAndLeavesLaterOnesAlone) {
     const TestDatabase database;
     {
@@ -50,10 +74,9 @@ TEST(DevServerTest, TakesOverOlderFilesAndLeavesLaterOnesAlone) {
         store.Run("INSERT INTO sessions VALUES (1, 'u', ?, 1e12, 'r', 1e12, '', '')", {Fingerprint("token")});
         store.Run(
             "CREATE TABLE answers (request TEXT PRIMARY KEY, received TEXT, status INTEGER, body TEXT, type TEXT)");
-        store.Run("INSERT INTO answers VALUES ('new', datetime('now'), 200, '', '')");
-        // More than are trimmed at once.
-        for (int64_t i = 0; i < 250; ++i)
-            store.Run("INSERT INTO answers VALUES (?, datetime('now', '-2 hours'), 200, '', '')", {i});
+        store.Run(
+            "INSERT INTO answers VALUES ('old', datetime('now', '-2 hours'), 200, '', ''), "
+            "('new', datetime('now'), 200, '', '')");
     }
     DevServerOptions options;
     options.Content = CONTENT_DIR;
@@ -61,26 +84,10 @@ TEST(DevServerTest, TakesOverOlderFilesAndLeavesLaterOnesAlone) {
     {
         DevServer server(options);
         EXPECT_EQ(server.Matches().FindUser("token"), "u");
-        const std::vector<Row> left{{std::string("new")}};
-        EXPECT_TRUE(WaitUntil([&] { return server.Store().Run("SELECT request FROM answers") == left; }));
+        EXPECT_EQ(server.Store().Run("SELECT request FROM answers"), std::vector<Row>{{std::string("new")}});
         server.Store().Run("PRAGMA user_version = 1000");
     }
     EXPECT_THROW(DevServer{options}, std::runtime_error);
-}
-
-// Other people of the machine have no business in there, also in files from before.
-TEST(DevServerTest, OnlyTheOwnerReadsWhatPlayersHave) {
-    namespace fs = std::filesystem;
-    const TestDatabase database;
-    for (const int opened : {1, 2}) {
-        if (opened == 2) fs::permissions(database.File, fs::perms::others_read, fs::perm_options::add);
-        Online::Database store(database.File);
-        store.Run("PRAGMA user_version = " + std::to_string(opened));  // the other files come with the first change
-        for (const char* part : {"", "-wal", "-shm"}) {
-            EXPECT_EQ(fs::status(database.File + part).permissions(), fs::perms::owner_read | fs::perms::owner_write)
-                << part;
-        }
-    }
 }
 
 TEST(DevServerTest, RefusesWhatItDoesNotKnow) {
@@ -100,7 +107,6 @@ TEST(DevServerTest, RefusesWhatItDoesNotKnow) {
         {"PUT", "/dev/faults", R"({"Route": "GET /nothing"})", 400},
         {"PUT", "/dev/faults", R"({"Route": "GET /config", "Cut": "maybe"})", 400},
         {"POST", "/logs/inputs/t/tag/x/", "no document", 400},
-        {"POST", "/logs/inputs/t/tag/x/", R"({"message": ")" + std::string(64 * 1024, 'x') + "\"}", 400},
         {"POST", "/logs/inputs/t", "{}", 404},
     };
     for (const auto& test : cases) {

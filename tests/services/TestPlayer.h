@@ -12,7 +12,6 @@
 #include "common/RandomId.h"
 #include "framework/services/http/HttpClient.h"
 #include "services/DevServer.h"
-#include "tests/Waiting.h"
 
 namespace Ostrels::Online {
 
@@ -24,8 +23,7 @@ inline HttpAnswer Ask(DevServer& server, const std::string& method, const std::s
     thread_local HttpClient client;
     const auto call = std::make_shared<HttpCall>(HttpCall{method, server.Url() + path, std::move(headers), body});
     std::optional<HttpAnswer> answer;
-    client.Send(call, std::chrono::milliseconds(LongestWait).count(),
-                [&](HttpAnswer received) { answer = std::move(received); });
+    client.Send(call, 5000, [&](HttpAnswer received) { answer = std::move(received); });
     while (!answer) {
         client.Deliver();
         std::this_thread::sleep_for(std::chrono::microseconds(100));
@@ -37,7 +35,7 @@ inline HttpAnswer Ask(DevServer& server, const std::string& method, const std::s
 struct TestDatabase {
     const std::string File = std::filesystem::temp_directory_path() / ("services-" + Common::RandomId() + ".db");
     ~TestDatabase() {
-        for (const char* part : {"", "-wal", "-shm"}) std::filesystem::remove(File + part);
+        for (const char* part : {"", "-wal", "-shm", ".pem"}) std::filesystem::remove(File + part);
     }
 };
 
@@ -89,9 +87,8 @@ private:
 // The player's socket, as far as the server sees it.
 class TestSocket {
 public:
-    TestSocket(const DevServer& server, const std::string& token) : TestSocket(server.Port(), token) {}
-    TestSocket(uint16_t port, const std::string& token) : _socket(_context) {
-        const boost::asio::ip::tcp::endpoint end(boost::asio::ip::make_address("127.0.0.1"), port);
+    TestSocket(DevServer& server, const std::string& token) : _socket(_context) {
+        const boost::asio::ip::tcp::endpoint end(boost::asio::ip::make_address("127.0.0.1"), server.Port());
         _socket.next_layer().connect(end);
         _socket.handshake("localhost", "/socket.io/?EIO=4&transport=websocket&token=" + token);
         Opening = Read();

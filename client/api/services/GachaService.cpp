@@ -53,7 +53,8 @@ GachaMilestoneStep* GachaMilestone::GetNextClaimableMilestone() {
 }
 
 const ItemPackageData& Gacha::Package() const {
-    return ItemPackageData::Get(PackageId);
+    const auto* package = GameDataModule::FindItem<ItemPackagesData>(PackageId);
+    return package ? *package : ItemPackageData::Default();
 }
 
 void Gacha::UpdateCount(int32_t amount) {

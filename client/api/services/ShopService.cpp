@@ -8,7 +8,8 @@ namespace Ostrels {
 namespace {
 
 const ItemPackageData& FindPackage(const std::string& id, const ItemPackageData*& known) {
-    if (!known) known = &ItemPackageData::Get(id);
+    if (!known) known = GameDataModule::FindItem<ItemPackagesData>(id);
+    if (!known) known = &ItemPackageData::Default();
     return *known;
 }
 

@@ -96,9 +96,12 @@ void SocketModule::ModuleUpdate(float) {
         switch (notice.What) {
             case Kind::Connected:
                 Logger::Log("Socket On connected");
+                // The services may have been started anew meanwhile, with some of them elsewhere.
+                if (std::exchange(_wasCut, false)) Core::RemoteConfig()->ReadAgain();
                 Guarded([&] { _events.OnConnect.Raise(); });
                 break;
             case Kind::Disconnected:
+                _wasCut = true;
                 HandleDisconnect(notice.Text);
                 break;
             case Kind::Reconnecting:

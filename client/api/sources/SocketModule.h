@@ -64,6 +64,7 @@ private:
     Engine::Subscription _tokenListener;
     Engine::Subscription _renewalListener;
     bool _isRefused = false;
+    bool _wasCut = false;
     std::chrono::steady_clock::time_point _nextRenewal;
     Engine::Subscription _pauseListener;
 };

@@ -17,7 +17,8 @@ int32_t PercentageOfRange(Range range, int32_t value) {
 }
 
 const ItemPackageData& UserBattlePassStep::Package() const {
-    return ItemPackageData::Get(PackageId);
+    const auto* package = GameDataModule::FindItem<ItemPackagesData>(PackageId);
+    return package ? *package : ItemPackageData::Default();
 }
 
 int32_t UserBattlePassStep::GetProgress() const {

@@ -64,7 +64,8 @@ std::pair<int32_t, int32_t> Mission::CalculateProgress() const {
 }
 
 const ItemPackageData& MissionDailyProgress::Package() const {
-    return ItemPackageData::Get(PackageId);
+    const auto* package = GameDataModule::FindItem<ItemPackagesData>(PackageId);
+    return package ? *package : ItemPackageData::Default();
 }
 
 Engine::Task<> UserMissions::Load(Engine::CancellationToken token) {

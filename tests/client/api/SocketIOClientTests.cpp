@@ -6,8 +6,8 @@
 #include <boost/asio/ip/tcp.hpp>
 #include <boost/beast/core.hpp>
 #include <boost/beast/websocket.hpp>
-
-#include "tests/Waiting.h"
+#include <chrono>
+#include <thread>
 
 namespace Ostrels {
 namespace {
@@ -39,10 +39,10 @@ struct Server {
 
 std::vector<SocketIOClient::Notice> WaitForNotices(SocketIOClient& client, size_t count) {
     std::vector<SocketIOClient::Notice> notices;
-    WaitUntil([&] {
+    for (int i = 0; i < 5000 && notices.size() < count; ++i) {
         for (auto& notice : client.TakeNotices()) notices.push_back(std::move(notice));
-        return notices.size() >= count;
-    });
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
     return notices;
 }
 

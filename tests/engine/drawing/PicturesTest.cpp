@@ -5,7 +5,6 @@
 
 #include "engine/drawing/Look.h"
 #include "engine/drawing/SpriteLibrary.h"
-#include "tests/Waiting.h"
 
 namespace Engine {
 namespace {
@@ -90,7 +89,7 @@ TEST_F(Pictures, AreReadInTheBackgroundAndGoWhenNobodyWantsThem) {
         return isReady;
     };
     EXPECT_FALSE(isReady());
-    ASSERT_TRUE(WaitUntil(isReady));
+    while (!isReady()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
     const size_t pages = library.PageCount();
     EXPECT_GT(pages, 1u);
     const SpriteRef kept = library.Find("icons/3");

@@ -4,7 +4,6 @@
 #include "engine/world/ClassTable.h"
 #include "engine/world/Scenes.h"
 #include "engine/world/Template.h"
-#include "tests/Waiting.h"
 #include "tests/engine/world/ContentFixture.h"
 
 namespace Engine {
@@ -71,12 +70,10 @@ TEST_F(AssetsTest, PicturesHaveManyNamesAndComeInTheBackground) {
 
     const auto waitFor = [this](const AssetHandle& handle) {
         int frames = 0;
-        WaitUntil([&] { return handle.IsDone(); },
-                  [&] {
-                      world->RunFrame();
-                      std::this_thread::sleep_for(std::chrono::milliseconds(1));
-                      ++frames;
-                  });
+        for (; !handle.IsDone() && frames < 5000; frames++) {
+            world->RunFrame();
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
         return frames;
     };
     const AssetHandle icons = assets.LoadAll("icons/*", typeid(Sprite));
