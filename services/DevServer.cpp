@@ -21,14 +21,11 @@ constexpr char RoomsLayer[] = "battle rooms";
 DevServer::DevServer(DevServerOptions options)
     : _options(std::move(options)),
       _store(_options.Database),
-      _server(_routes, _faults, _options.OnAnswered, &_sockets, [this] {
-          if (_game) _game->Tick();
-      }) {
+      _server(_routes, _faults, _options.OnAnswered, &_sockets, [this] { Tick(); }) {
     const std::filesystem::path own = _options.Content / "devserver";
     if (_options.GameData.empty()) _options.GameData = _options.Content / "gamedata.json";
     if (!_options.Now) _options.Now = [] { return static_cast<int64_t>(std::time(nullptr)); };
     PrepareSchema(_store);
-    TrimStore(_store, _options.Now());
     Serve(ConfigRoutes(_store, own / "config.json"));
     Serve(GameDataRoutes(_options.GameData, _options.GameDataVersion));
     Serve(AnalyticsRoutes(_store));
@@ -45,6 +42,13 @@ DevServer::DevServer(DevServerOptions options)
 }
 
 DevServer::~DevServer() = default;
+
+void DevServer::Tick() {
+    if (_game) _game->Tick();
+    const int64_t now = _options.Now();
+    constexpr int64_t hour = 3600;
+    if (now >= _nextTrim && !TrimStore(_store, now)) _nextTrim = now + hour;
+}
 
 void DevServer::OpenRooms() {
     _battles = std::make_unique<BattleContent>();

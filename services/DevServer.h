@@ -52,8 +52,11 @@ public:
 private:
     void Serve(std::vector<Route> table);
     void OpenRooms();
+    // Ten times a second, on the server's thread.
+    void Tick();
 
     DevServerOptions _options;
+    int64_t _nextTrim = 0;
     Database _store;
     FaultSwitches _faults;
     MatchTable _matches;

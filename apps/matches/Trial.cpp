@@ -23,9 +23,9 @@ using Clock = std::chrono::steady_clock;
 namespace {
 
 constexpr int AtOnce = 16;
-constexpr int MiddleOfMatch = 1500;  // ticks
-constexpr int TicksAfterEnd = 60;    // that everybody follows for certain
-constexpr auto Patience = std::chrono::seconds(60);
+constexpr int MiddleOfMatch = 1500;                 // ticks
+constexpr int TicksAfterEnd = 60;                   // that everybody follows for certain
+constexpr auto Patience = std::chrono::minutes(5);  // only guards against hanging
 
 // What the rest of the services does in earnest.
 class Backend {

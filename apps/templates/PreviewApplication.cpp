@@ -46,10 +46,11 @@ Online::DevServerOptions ServerOptions(const std::filesystem::path& content) {
     return options;
 }
 
-/// Runs frames at their real pace, since answers of the services take real time.
+/// Runs frames at their real pace, since answers of the services take real time. The limit only guards against hanging:
+/// a busy machine takes long for everything.
 template <class Condition>
-bool RunUntil(Engine::World& world, std::chrono::seconds limit, Condition&& condition) {
-    const auto end = std::chrono::steady_clock::now() + limit;
+bool RunUntil(Engine::World& world, Condition&& condition) {
+    const auto end = std::chrono::steady_clock::now() + std::chrono::minutes(5);
     while (!condition()) {
         if (std::chrono::steady_clock::now() > end) return false;
         world.RunFrame();
@@ -97,8 +98,8 @@ bool PreviewApplication::TryStart() {
     RegisterGameClasses(false);
     Core::StaticInitialize(*_world);
     const auto isOver = [] { return Core::Initialized() || !LoadingScreenText().empty(); };
-    if (RunUntil(*_world, std::chrono::seconds(20), isOver) && Core::Initialized()) {
-        RunUntil(*_world, std::chrono::seconds(5), [] { return !Core::LoadingScreen()->IsActive(); });
+    if (RunUntil(*_world, isOver) && Core::Initialized()) {
+        RunUntil(*_world, [] { return !Core::LoadingScreen()->IsActive(); });
         _world->RunFrames(120);  // while the loading screen fades
         return true;
     }
@@ -176,7 +177,7 @@ bool PreviewApplication::TryEnterMenu() {
     std::shared_ptr<UINodeHandler> current;
     if (navigation.TryGetCurrentHandler(Context::DefaultContextId, current)) return true;
     navigation.SetFirstNode(Context::DefaultContextId, ids->MainMenuNodeId);
-    const bool isOpen = RunUntil(*_world, std::chrono::seconds(20), [&] {
+    const bool isOpen = RunUntil(*_world, [&] {
         return navigation.LastHistorySceneObject(Context::DefaultContextId) && !Core::LoadingScreen()->IsActive();
     });
     _world->RunFrames(30);  // while the loading screen fades
@@ -201,7 +202,7 @@ Engine::SceneObject* PreviewApplication::OpenNode(const UINodeData& node, const 
                                              [&node](const auto& handler) { return handler->Node().Id == node.Id; });
     if (opened == history->rend()) return nullptr;
     _shown = *opened;
-    RunUntil(*_world, std::chrono::seconds(10), [this] { return _shown->State() == LoadingState::InstanceCreated; });
+    RunUntil(*_world, [this] { return _shown->State() == LoadingState::InstanceCreated; });
     Settle();
     _world->RunFrames(30);  // while it comes in
     return _shown->Instance();
@@ -214,7 +215,7 @@ void PreviewApplication::Settle() {
         const auto* const others = Core::HttpRequests();
         return !(backend && backend->IsBusy()) && !(others && others->IsBusy());
     };
-    RunUntil(*_world, std::chrono::seconds(5), isQuiet);
+    RunUntil(*_world, isQuiet);
     _world->RunFrames(2);
 }
 

@@ -42,7 +42,7 @@ public:
     PreviewApplication(const PreviewApplication&) = delete;
     PreviewApplication& operator=(const PreviewApplication&) = delete;
 
-    /// Runs until every module has loaded. False after 20 seconds without success; Problem tells who is missing.
+    /// Runs until every module has loaded. False when the game does not start; Problem tells why.
     bool TryStart();
     const std::string& Problem() const { return _problem; }
 
@@ -50,7 +50,7 @@ public:
     /// the graph where it has one (which may also be given by name), and gets the custom data, or else its sample from
     /// PreviewSamples. Anything else is placed below the canvas "Screen". Null when there is no such template.
     Engine::SceneObject* Open(const std::string& address, const std::any& customData = {});
-    /// Runs frames until the answers that the game waits for have come, for five seconds at most.
+    /// Runs frames until the answers that the game waits for have come.
     void Settle();
     /// Opens every template; what it tells also names labels whose term has no text, and pictures that the game data
     /// asks for and nobody has drawn.

@@ -1,16 +1,19 @@
 #include "services/game/GameContent.h"
 
 #include <algorithm>
-#include <charconv>
 #include <random>
 #include <stdexcept>
 
 #include "common/json/JsonFile.h"
+#include "common/json/JsonLists.h"
 #include "services/web/Secrets.h"
+#include "simulation/data/RewardPackage.h"
 
 namespace Ostrels::Online {
 
 using Common::JsonNode;
+using Common::ListOf;
+using Common::TextsOf;
 
 namespace {
 
@@ -21,18 +24,6 @@ struct SystemRandom {
     uint64_t operator()() const { return MakeRandomBits(); }
 };
 
-const std::vector<JsonNode>& ListOf(const JsonNode& object, std::string_view key) {
-    static const std::vector<JsonNode> none;
-    const JsonNode* list = object.Find(key);
-    return list && list->IsArray() ? list->Children() : none;
-}
-
-std::vector<std::string> TextsOf(const JsonNode& object, std::string_view key) {
-    std::vector<std::string> texts;
-    for (const JsonNode& text : ListOf(object, key)) texts.push_back(text.Text());
-    return texts;
-}
-
 const JsonNode& SectionOf(const JsonNode& object, std::string_view key) {
     static const JsonNode none;
     const JsonNode* section = object.Find(key);
@@ -41,19 +32,6 @@ const JsonNode& SectionOf(const JsonNode& object, std::string_view key) {
 
 GameContent::Amount PriceOf(const JsonNode& object) {
     return {object.GetText("consumable"), object.GetLong("price")};
-}
-
-// 50, "50" or "[1, 3]".
-void ReadQuantity(const JsonNode& entry, GameContent::PackageEntry& read) {
-    const JsonNode& quantity = SectionOf(entry, "qty");
-    read.MinQuantity = read.MaxQuantity = quantity.Long();
-    if (!quantity.IsString()) return;
-    std::string text = quantity.Text();
-    std::erase_if(text, [](char c) { return c == '[' || c == ']' || c == ' '; });
-    const size_t comma = std::min(text.find(','), text.size());
-    std::from_chars(text.data(), text.data() + comma, read.MinQuantity);
-    read.MaxQuantity = read.MinQuantity;
-    if (comma < text.size()) std::from_chars(text.data() + comma + 1, text.data() + text.size(), read.MaxQuantity);
 }
 
 JsonNode ReadFile(const std::filesystem::path& path) {
@@ -73,12 +51,15 @@ const T* FindIn(const std::map<std::string, T>& things, const std::string& id) {
 
 GameContent::GameContent(const std::filesystem::path& gameData, const std::filesystem::path& economy)
     : _gameData(ReadFile(gameData)) {
-    ReadGameData();
-    try {
-        ReadEconomy(ReadFile(economy));
-    } catch (const std::invalid_argument& problem) {
-        throw std::runtime_error(economy.string() + ": " + problem.what());
-    }
+    const auto naming = [](const std::filesystem::path& file, const auto& read) {
+        try {
+            read();
+        } catch (const std::invalid_argument& problem) {
+            throw std::runtime_error(file.string() + ": " + problem.what());
+        }
+    };
+    naming(gameData, [&] { ReadGameData(); });
+    naming(economy, [&] { ReadEconomy(ReadFile(economy)); });
 }
 
 void GameContent::ReadGameData() {
@@ -108,7 +89,11 @@ void GameContent::ReadGameData() {
 void GameContent::ReadCreatures() {
     for (const JsonNode& creature : ListOf(_gameData, "Monsters")) {
         const std::string id = creature.GetText("id");
-        _creatures[id] = {id, {}, &creature};
+        _creatures[id] = {.Id = id, .Data = &creature};
+    }
+    for (const JsonNode& skins : ListOf(_gameData, "MonstersSkins")) {
+        const auto creature = _creatures.find(skins.GetText("id"));
+        if (creature != _creatures.end()) creature->second.Skins = TextsOf(skins, "skins");
     }
     for (const JsonNode& learnSet : ListOf(_gameData, "MonstersLearnSet")) {
         const auto creature = _creatures.find(learnSet.GetText("id"));
@@ -126,38 +111,26 @@ void GameContent::ReadCreatures() {
 
 void GameContent::ReadPackages() {
     for (const JsonNode& package : ListOf(_gameData, "ItemPackages")) {
-        Package& entries = _packages[package.GetText("id")];
-        for (const JsonNode& line : ListOf(package, "items")) {
-            PackageEntry entry{ResolveItems(line.GetText("id")), line.GetText("group"), line.GetLong("weight")};
-            ReadQuantity(line, entry);
-            if (!entry.Items.empty() && entry.Weight > 0 && entry.MinQuantity > 0) entries.push_back(std::move(entry));
+        const std::string id = package.GetText("id");
+        Package& lines = _packages[id];
+        try {
+            for (const JsonNode& line : ListOf(package, "items")) {
+                PackageLine read = ReadPackageLine(line);
+                if (!read.Items.empty() && read.Weight > 0 && read.MaxQuantity > 0) lines.push_back(std::move(read));
+            }
+        } catch (const std::runtime_error& problem) {
+            throw std::invalid_argument("the package " + id + ": " + problem.what());
         }
     }
 }
 
-// An item, "ItemGroups_NAME", or "FRAGMENT_KEY_VALUE" for everything in the game data with that value.
-std::vector<std::string> GameContent::ResolveItems(const std::string& id) const {
-    constexpr std::string_view groupPrefix = "ItemGroups_";
-    std::vector<std::string> items;
-    if (id.empty() || id[0] < 'A' || id[0] > 'Z') {
-        items = {id};
-    } else if (id.starts_with(groupPrefix)) {
-        for (const JsonNode& group : ListOf(_gameData, "ItemGroups")) {
-            if (group.GetText("id") == id.substr(groupPrefix.size())) items = TextsOf(group, "item");
-        }
-    } else {
-        const size_t key = id.find('_'), value = id.find('_', key + 1);
-        if (key == std::string::npos || value == std::string::npos) return {};
-        for (const JsonNode& thing : ListOf(_gameData, id.substr(0, key))) {
-            const JsonNode* found = thing.Find(id.substr(key + 1, value - key - 1));
-            if (!found) continue;
-            std::string text = found->ToText();
-            std::erase(text, '"');
-            if (text == id.substr(value + 1)) items.push_back(thing.GetText("id"));
-        }
-    }
+GameContent::PackageLine GameContent::ReadPackageLine(const JsonNode& line) const {
+    PackageEntry entry;
+    entry.Deserialize(line);
+    std::vector<std::string> items =
+        entry.GetItemsIds([&](const std::string& fragment) { return _gameData.Find(fragment); });
     std::erase_if(items, [&](const std::string& item) { return !FindItem(item); });
-    return items;
+    return {std::move(items), entry.Group, entry.Weight, entry.MinQty, std::max(entry.MinQty, entry.MaxQty)};
 }
 
 void GameContent::ReadEconomy(const JsonNode& economy) {
@@ -312,9 +285,9 @@ int64_t DrawNumber(int64_t first, int64_t last) {
 
 std::vector<GameContent::Amount> DrawPackage(const GameContent::Package& package) {
     std::vector<GameContent::Amount> drawn;
-    const auto take = [&](const GameContent::PackageEntry& entry) {
+    const auto take = [&](const GameContent::PackageLine& entry) {
         drawn.push_back({entry.Items[DrawNumber(0, static_cast<int64_t>(entry.Items.size()) - 1)],
-                         DrawNumber(entry.MinQuantity, std::max(entry.MinQuantity, entry.MaxQuantity))});
+                         DrawNumber(entry.MinQuantity, entry.MaxQuantity)});
     };
     std::vector<std::string> drawnGroups;
     for (const auto& entry : package) {

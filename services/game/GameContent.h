@@ -19,16 +19,15 @@ public:
         bool IsUnique = false;      // a second one turns into a currency
         std::string Rarity;
     };
-    // One line of a reward package: one of the items, evenly.
-    struct PackageEntry {
+    // Gives one of the items, evenly.
+    struct PackageLine {
         std::vector<std::string> Items;
-        std::string
-            Group;  // one entry of a group is drawn by weight; without a group the weight is a chance in percent
+        std::string Group;  // one line of a group is drawn by weight; without a group the weight is a chance in percent
         int64_t Weight = 0;
         int64_t MinQuantity = 0;
         int64_t MaxQuantity = 0;
     };
-    using Package = std::vector<PackageEntry>;
+    using Package = std::vector<PackageLine>;
 
     struct Amount {
         std::string Item;
@@ -37,6 +36,7 @@ public:
     struct Creature {
         std::string Id;
         std::vector<std::string> LearnSet;  // every skill that it may learn
+        std::vector<std::string> Skins;
         const Common::JsonNode* Data = nullptr;
     };
     struct StartCreature {
@@ -181,7 +181,7 @@ private:
     void ReadEconomy(const Common::JsonNode& economy);
     void ReadCreatures();
     void ReadPackages();
-    std::vector<std::string> ResolveItems(const std::string& id) const;
+    PackageLine ReadPackageLine(const Common::JsonNode& line) const;
     void CheckPackage(const std::string& id, const std::string& where) const;
     void CheckItem(const std::string& id, const std::string& where) const;
 

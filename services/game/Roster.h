@@ -75,6 +75,7 @@ private:
     std::optional<Preset> FindPreset(const std::string& id) const;
     std::vector<Preset> ReadPresets(const std::string& condition, const std::string& value) const;
     std::vector<Team> ReadTeams(const std::string& condition, const std::string& value) const;
+    void CheckSkin(const Preset& preset) const;
     void CheckSkills(const Preset& preset) const;
     void WearAccessories(const Preset& preset, bool isNew) const;
     std::string KeyOfItem(const std::string& id) const;

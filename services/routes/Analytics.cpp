@@ -45,8 +45,9 @@ std::vector<Route> AnalyticsRoutes(Database& store) {
                  return ErrorReply(401, "There is no such session");
              }
              const auto event = ReadObject(request);
-             if (!event) return ErrorReply(400, "An event is a JSON object");
-             StoreRecord(store, "analytics", event->ToText());
+             if (!event || !TryStoreRecord(store, "analytics", event->ToText())) {
+                 return ErrorReply(400, "An event is a JSON object of up to 64 kB");
+             }
              return Reply{200, R"({"message":"ok"})"};
          }},
     };

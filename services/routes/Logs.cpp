@@ -6,8 +6,9 @@ namespace Ostrels::Online {
 std::vector<Route> LogRoutes(Database& store) {
     const auto keep = [&store](const Request& request) {
         const auto message = ReadObject(request);
-        if (!message) return ErrorReply(400, "A log message is a JSON object");
-        StoreRecord(store, "log", message->ToText());
+        if (!message || !TryStoreRecord(store, "log", message->ToText())) {
+            return ErrorReply(400, "A log message is a JSON object of up to 64 kB");
+        }
         return Reply{200, R"({"response":"ok"})"};
     };
     return {

@@ -81,7 +81,7 @@ JsonNode ChangeSetting(const Backend& backend, const std::string& user, const Re
         {user, key, data->ToText()});
     const auto count = backend.Store.Run("SELECT COUNT(*) FROM settings WHERE user = ?", {user});
     if (NumberOf(count[0][0]) > static_cast<int64_t>(MostSettings)) throw Refusal("There are too many settings");
-    return DescribeSettings(backend, user);
+    return Succeeded("Saved");
 }
 
 // Sends the connected player of that account what the services would: {"Event": "user_notification", "Argument": {}}.

@@ -1,7 +1,10 @@
 #include "services/store/Database.h"
 
+#include <fcntl.h>
 #include <sqlite3.h>
+#include <unistd.h>
 
+#include <filesystem>
 #include <stdexcept>
 
 namespace Ostrels::Online {
@@ -36,6 +39,17 @@ Value Column(sqlite3_stmt* statement, int column) {
     }
 }
 
+// Only the owner may read what players have. SQLite gives the files beside it the same rights when it makes them.
+void KeepPrivate(const std::string& file) {
+    const int made = open(file.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, S_IRUSR | S_IWUSR);
+    if (made >= 0) close(made);
+    for (const char* part : {"", "-wal", "-shm"}) {
+        std::error_code missing;
+        std::filesystem::permissions(file + part,
+                                     std::filesystem::perms::owner_read | std::filesystem::perms::owner_write, missing);
+    }
+}
+
 }  // namespace
 
 std::string TextOf(const Value& value) {
@@ -49,6 +63,7 @@ int64_t NumberOf(const Value& value) {
 }
 
 Database::Database(const std::string& file) {
+    if (!file.empty()) KeepPrivate(file);
     const int flags = SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_FULLMUTEX;
     if (sqlite3_open_v2(file.empty() ? ":memory:" : file.c_str(), &_connection, flags, nullptr) != SQLITE_OK) {
         const std::string reason = sqlite3_errmsg(_connection);

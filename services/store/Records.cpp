@@ -2,8 +2,11 @@
 
 namespace Ostrels::Online {
 
-void StoreRecord(Database& store, const std::string& kind, const std::string& body) {
+bool TryStoreRecord(Database& store, const std::string& kind, const std::string& body) {
+    constexpr size_t largest = 64 * 1024;
+    if (body.size() > largest) return false;
     store.Run("INSERT INTO records (kind, body) VALUES (?, ?)", {kind, body});
+    return true;
 }
 
 Common::JsonNode ReadRecords(Database& store, const std::string& kind) {

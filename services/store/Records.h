@@ -6,8 +6,9 @@
 
 namespace Ostrels::Online {
 
-// What the game sent and nobody answers later: analytics events ("analytics") and log messages ("log").
-void StoreRecord(Database& store, const std::string& kind, const std::string& body);
+// Keeps what the game sent and nobody answers later: analytics events ("analytics") and log messages ("log"). False for
+// one that is too large.
+bool TryStoreRecord(Database& store, const std::string& kind, const std::string& body);
 // An array of the bodies, oldest first.
 Common::JsonNode ReadRecords(Database& store, const std::string& kind);
 

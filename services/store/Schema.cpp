@@ -75,6 +75,13 @@ const std::vector<Step> Steps = {
     },
     // 3. The ranked season to which a player's place belongs; 0: none yet.
     {"ALTER TABLE users ADD COLUMN season INTEGER DEFAULT 0"},
+    // 4. More of what is trimmed is found by its age.
+    {
+        "CREATE INDEX sessions_by_end ON sessions (refresh_end)",
+        "CREATE INDEX analytics_sessions_by_age ON analytics_sessions (opened)",
+        "CREATE INDEX missions_by_day ON missions (day)",
+        "CREATE INDEX daily_rewards_by_day ON daily_rewards (day)",
+    },
 };
 
 constexpr int64_t DaySeconds = 24 * 3600;
@@ -94,17 +101,26 @@ void PrepareSchema(Database& store) {
     change.Commit();
 }
 
-void TrimStore(Database& store, int64_t now) {
-    Database::Transaction change(store);
-    store.Run("DELETE FROM answers WHERE received < datetime('now', '-1 hour')");
-    store.Run("DELETE FROM records WHERE received < datetime('now', '-14 days')");
-    store.Run("DELETE FROM analytics_sessions WHERE opened < strftime('%s', 'now') - 86400");
-    store.Run("DELETE FROM access_tokens WHERE ends < ?", {now});
-    store.Run("DELETE FROM sessions WHERE refresh_end < ?", {now});
-    store.Run("DELETE FROM matches WHERE began < ? AND NOT running", {now - 7 * DaySeconds});
-    store.Run("DELETE FROM missions WHERE day < ?", {now / DaySeconds - 7});
-    store.Run("DELETE FROM daily_rewards WHERE day < ?", {now / DaySeconds - 7});
-    change.Commit();
+bool TrimStore(Database& store, int64_t now) {
+    const struct {
+        const char *Table, *IsOld;
+        std::vector<Value> Limit;
+    } kinds[] = {
+        {"answers", "received < datetime('now', '-1 hour')", {}},
+        {"records", "received < datetime('now', '-14 days')", {}},
+        {"analytics_sessions", "opened < strftime('%s', 'now') - 86400", {}},
+        {"access_tokens", "ends < ?", {now}},
+        {"sessions", "refresh_end < ?", {now}},
+        {"matches", "began < ? AND NOT running", {now - 7 * DaySeconds}},
+        {"missions", "day < ?", {now / DaySeconds - 7}},
+        {"daily_rewards", "day < ?", {now / DaySeconds - 7}},
+    };
+    for (const auto& kind : kinds) {
+        const std::string old = std::string("SELECT rowid FROM ") + kind.Table + " WHERE " + kind.IsOld + " LIMIT 100";
+        const std::string trim = std::string("DELETE FROM ") + kind.Table + " WHERE rowid IN (" + old + ")";
+        if (!store.Run(trim + " RETURNING 1", kind.Limit).empty()) return true;
+    }
+    return false;
 }
 
 }  // namespace Ostrels::Online

@@ -1,4 +1,5 @@
 #pragma once
+#include <chrono>
 #include <functional>
 #include <map>
 #include <memory>
@@ -18,6 +19,10 @@ public:
     using Authenticator = std::function<std::string(const std::string& accessToken)>;
     using Notice = std::function<void(const std::string& user)>;
 
+    // Each connection is asked that often whether it still lives.
+    explicit SocketChannel(std::chrono::milliseconds pingInterval = std::chrono::seconds(25))
+        : _pingInterval(pingInterval) {}
+
     // Set once, before the server starts. `onGone` hears, on the server's thread, that the last connection of a player
     // has ended.
     void Connect(Authenticator authenticate, Notice onGone) {
@@ -30,6 +35,7 @@ public:
     bool IsConnected(const std::string& user) const;
 
     // --- For the server ---
+    std::chrono::milliseconds PingInterval() const { return _pingInterval; }
     std::string FindUser(const std::string& accessToken) const {
         return _authenticate ? _authenticate(accessToken) : std::string();
     }
@@ -39,6 +45,7 @@ public:
     void ForgetAll();
 
 private:
+    const std::chrono::milliseconds _pingInterval;
     Authenticator _authenticate;
     Notice _onGone;
     mutable std::mutex _mutex;

@@ -20,6 +20,7 @@
 #include "framework/ui/popups/PopUpCustomData.h"
 #include "framework/ui/scenes/SceneManager.h"
 #include "services/DevServer.h"
+#include "tests/Waiting.h"
 #include "tests/framework/core/TestApplication.h"
 
 namespace Ostrels {
@@ -55,13 +56,10 @@ protected:
 
     template <class Condition>
     bool RunUntil(Condition&& condition) {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
-        while (!condition()) {
-            if (std::chrono::steady_clock::now() > end) return false;
+        return WaitUntil(condition, [this] {
             World->RunFrame(0.05f);
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
-        return true;
+        });
     }
     bool OpensNode(const char* scene) {
         return RunUntil([&] {

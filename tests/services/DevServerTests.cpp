@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "services/web/Secrets.h"
+#include "tests/Waiting.h"
 #include "tests/services/TestPlayer.h"
 
 namespace Ostrels::Online {
@@ -74,9 +75,10 @@ TEST(DevServerTest, TakesOverOlderFilesAndLeavesLaterOnesAlone) {
         store.Run("INSERT INTO sessions VALUES (1, 'u', ?, 1e12, 'r', 1e12, '', '')", {Fingerprint("token")});
         store.Run(
             "CREATE TABLE answers (request TEXT PRIMARY KEY, received TEXT, status INTEGER, body TEXT, type TEXT)");
-        store.Run(
-            "INSERT INTO answers VALUES ('old', datetime('now', '-2 hours'), 200, '', ''), "
-            "('new', datetime('now'), 200, '', '')");
+        store.Run("INSERT INTO answers VALUES ('new', datetime('now'), 200, '', '')");
+        // More than are trimmed at once.
+        for (int64_t i = 0; i < 250; ++i)
+            store.Run("INSERT INTO answers VALUES (?, datetime('now', '-2 hours'), 200, '', '')", {i});
     }
     DevServerOptions options;
     options.Content = CONTENT_DIR;
@@ -84,10 +86,26 @@ TEST(DevServerTest, TakesOverOlderFilesAndLeavesLaterOnesAlone) {
     {
         DevServer server(options);
         EXPECT_EQ(server.Matches().FindUser("token"), "u");
-        EXPECT_EQ(server.Store().Run("SELECT request FROM answers"), std::vector<Row>{{std::string("new")}});
+        const std::vector<Row> left{{std::string("new")}};
+        EXPECT_TRUE(WaitUntil([&] { return server.Store().Run("SELECT request FROM answers") == left; }));
         server.Store().Run("PRAGMA user_version = 1000");
     }
     EXPECT_THROW(DevServer{options}, std::runtime_error);
+}
+
+// Other people of the machine have no business in there, also in files from before.
+TEST(DevServerTest, OnlyTheOwnerReadsWhatPlayersHave) {
+    namespace fs = std::filesystem;
+    const TestDatabase database;
+    for (const int opened : {1, 2}) {
+        if (opened == 2) fs::permissions(database.File, fs::perms::others_read, fs::perm_options::add);
+        Online::Database store(database.File);
+        store.Run("PRAGMA user_version = " + std::to_string(opened));  // the other files come with the first change
+        for (const char* part : {"", "-wal", "-shm"}) {
+            EXPECT_EQ(fs::status(database.File + part).permissions(), fs::perms::owner_read | fs::perms::owner_write)
+                << part;
+        }
+    }
 }
 
 TEST(DevServerTest, RefusesWhatItDoesNotKnow) {
@@ -107,6 +125,7 @@ TEST(DevServerTest, RefusesWhatItDoesNotKnow) {
         {"PUT", "/dev/faults", R"({"Route": "GET /nothing"})", 400},
         {"PUT", "/dev/faults", R"({"Route": "GET /config", "Cut": "maybe"})", 400},
         {"POST", "/logs/inputs/t/tag/x/", "no document", 400},
+        {"POST", "/logs/inputs/t/tag/x/", R"({"message": ")" + std::string(64 * 1024, 'x') + "\"}", 400},
         {"POST", "/logs/inputs/t", "{}", 404},
     };
     for (const auto& test : cases) {

@@ -8,6 +8,7 @@
 #include "simulation/battle/BattleContent.h"
 #include "simulation/battle/BattleSetup.h"
 #include "simulation/data/ContentData.h"
+#include "tests/Waiting.h"
 #include "tests/services/TestPlayer.h"
 
 namespace Ostrels::Online {
@@ -134,12 +135,8 @@ TEST_F(MatchmakingTest, ForgetsWhoIsGoneAndTurnsStrangersAway) {
         TestSocket socket(server, ada.Token);
         EXPECT_EQ(Queue(ada, "quickplay").Status, 201);
     }
-    HttpAnswer answer;
-    for (int i = 0; i < 100 && answer.Status != 201; ++i) {
-        std::this_thread::sleep_for(std::chrono::milliseconds(10));
-        answer = Queue(ada, "quickplay");  // refused while still in the queue
-    }
-    EXPECT_EQ(answer.Status, 201);
+    // Refused while still in the queue.
+    EXPECT_TRUE(WaitUntil([&] { return Queue(ada, "quickplay").Status == 201; }));
 
     TestSocket stranger(server, "x");
     EXPECT_EQ(stranger.ReadEvent("error").Text(), "Invalid token");

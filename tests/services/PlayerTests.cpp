@@ -3,6 +3,7 @@
 #include <atomic>
 #include <fstream>
 
+#include "tests/Waiting.h"
 #include "tests/services/TestPlayer.h"
 
 namespace Ostrels::Online {
@@ -166,11 +167,10 @@ void PlayMatch(DevServer& server, TestPlayer& player, std::atomic<int64_t>& now,
     DoTwice(player, "POST", "/matchmaking", R"({"matchType":"quickplay","teamId":")" + player.FirstTeam() + "\"}");
     now += 11;  // nobody else comes
     std::string room;
-    for (int i = 0; i < 100 && room.empty(); ++i) {
-        std::this_thread::sleep_for(std::chrono::milliseconds(20));
+    ASSERT_TRUE(WaitUntil([&] {
         room = Text(player.Get("/match/user/last-match"), {"room", "room_id"});
-    }
-    ASSERT_FALSE(room.empty());
+        return !room.empty();
+    }));
     EXPECT_TRUE(server.Matches().Report(room, {win ? 0 : 1}));
     EXPECT_FALSE(server.Matches().Report(room, {0}));
     EXPECT_EQ(player.Ask("GET", "/match/user/last-match").Body, "{}");
@@ -191,7 +191,7 @@ TEST_F(PlayerTest, LivesALifeThatIsAsLeftAfterARestart) {
         const int64_t coins = player.Count("coins");
         const std::string offer = R"({"shopPackageId":"daily_ticket","shopId":"game_shop"})";
         DoTwice(player, "POST", "/shop/buy", offer);
-        EXPECT_EQ(player.Count("coins"), coins - 200);
+        EXPECT_EQ(player.Count("coins"), coins - 350);
         EXPECT_EQ(player.Count("lantern_ticket"), 6);
         DoTwice(player, "POST", "/shop/buy", offer);
         EXPECT_EQ(player.Post("/shop/buy", offer).Status, 400);
@@ -328,6 +328,9 @@ TEST_F(PlayerTest, RefusesWhatIsWrongAndWhatBelongsToOthers) {
          with(R"({"ostrelKey":"kilnox","accessoriesIds":["$"],"skillsIds":[]})", worn)},
         {"POST", "/training-center/preset",
          with(R"({"ostrelKey":"kilnox","accessoriesIds":["$",")" + bobsRibbon + R"("],"skillsIds":[]})", bobsRibbon)},
+        {"POST", "/training-center/preset",
+         with(R"({"ostrelKey":"kilnox","skinId":"$","accessoriesIds":[],"skillsIds":[]})",
+              bob.FindItem("sparkit_rose"))},
         {"POST", "/gacha", R"({"gachaId":"lantern_fair","times":10})"},
         {"POST", "/gacha", R"({"gachaId":"hatching_nest","times":2})"},
         {"POST", "/gacha/use-milestone", R"({"milestone_id":"lantern_track"})"},

@@ -12,6 +12,7 @@
 #include "common/RandomId.h"
 #include "framework/services/http/HttpClient.h"
 #include "services/DevServer.h"
+#include "tests/Waiting.h"
 
 namespace Ostrels::Online {
 
@@ -23,7 +24,8 @@ inline HttpAnswer Ask(DevServer& server, const std::string& method, const std::s
     thread_local HttpClient client;
     const auto call = std::make_shared<HttpCall>(HttpCall{method, server.Url() + path, std::move(headers), body});
     std::optional<HttpAnswer> answer;
-    client.Send(call, 5000, [&](HttpAnswer received) { answer = std::move(received); });
+    client.Send(call, std::chrono::milliseconds(LongestWait).count(),
+                [&](HttpAnswer received) { answer = std::move(received); });
     while (!answer) {
         client.Deliver();
         std::this_thread::sleep_for(std::chrono::microseconds(100));
@@ -87,8 +89,9 @@ private:
 // The player's socket, as far as the server sees it.
 class TestSocket {
 public:
-    TestSocket(DevServer& server, const std::string& token) : _socket(_context) {
-        const boost::asio::ip::tcp::endpoint end(boost::asio::ip::make_address("127.0.0.1"), server.Port());
+    TestSocket(const DevServer& server, const std::string& token) : TestSocket(server.Port(), token) {}
+    TestSocket(uint16_t port, const std::string& token) : _socket(_context) {
+        const boost::asio::ip::tcp::endpoint end(boost::asio::ip::make_address("127.0.0.1"), port);
         _socket.next_layer().connect(end);
         _socket.handshake("localhost", "/socket.io/?EIO=4&transport=websocket&token=" + token);
         Opening = Read();

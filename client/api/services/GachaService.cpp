@@ -53,8 +53,7 @@ GachaMilestoneStep* GachaMilestone::GetNextClaimableMilestone() {
 }
 
 const ItemPackageData& Gacha::Package() const {
-    const auto* package = GameDataModule::FindItem<ItemPackagesData>(PackageId);
-    return package ? *package : ItemPackageData::Default();
+    return ItemPackageData::Get(PackageId);
 }
 
 void Gacha::UpdateCount(int32_t amount) {

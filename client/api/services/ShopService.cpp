@@ -8,8 +8,7 @@ namespace Ostrels {
 namespace {
 
 const ItemPackageData& FindPackage(const std::string& id, const ItemPackageData*& known) {
-    if (!known) known = GameDataModule::FindItem<ItemPackagesData>(id);
-    if (!known) known = &ItemPackageData::Default();
+    if (!known) known = &ItemPackageData::Get(id);
     return *known;
 }
 

@@ -176,6 +176,7 @@ private:
         const std::string path =
             address.Path + "/socket.io/?EIO=4&transport=websocket&token=" + BackendService::Escape(_token);
         co_await socket.async_handshake(address.Host + ":" + address.Port, path, asio::use_awaitable);
+        socket.text(true);
         _send = [this, &socket] { asio::co_spawn(_context, WriteAll(socket), asio::detached); };
 
         beast::flat_buffer buffer;
@@ -245,7 +246,6 @@ private:
 
     template <class Socket>
     asio::awaitable<void> WriteAll(Socket& socket) {
-        socket.text(true);
         while (!_outgoing.empty()) {
             const std::string message = _outgoing.front();
             boost::system::error_code error;

@@ -72,10 +72,9 @@ void BattlePassStepUI::ShowAsMarker(bool isMarker) {
 void BattlePassStepUI::ShowReward(const UserBattlePassStep& step) {
     const ItemPackageData& package = step.Package();
     ItemIcon::Show(package.Asset, _content.Get());
-    const bool isOneThing = package.Groups.size() == 1 && package.Groups[0].Contents.size() == 1;
-    const bool isCurrency = isOneThing && package.Groups[0].Contents[0].ItemData().Category == "Currencies";
-    _currencyQty->Owner().SetActive(isCurrency);
-    if (isCurrency) _currencyQty->SetText("x" + std::to_string(package.Groups[0].MinQty));
+    const int32_t quantity = package.CurrencyQuantity();
+    _currencyQty->Owner().SetActive(quantity > 0);
+    if (quantity > 0) _currencyQty->SetText("x" + std::to_string(quantity));
 }
 
 void BattlePassStepUI::ShowState(const UserBattlePassStep& step, bool isFree) {

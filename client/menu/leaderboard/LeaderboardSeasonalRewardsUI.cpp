@@ -9,16 +9,6 @@
 #include "engine/world/World.h"
 
 namespace Ostrels {
-namespace {
-
-/// How much of a currency the package is; 0 for any other package.
-int32_t CurrencyQuantity(const ItemPackageData& package) {
-    if (package.Groups.size() != 1 || package.Groups[0].Contents.size() != 1) return 0;
-    const ItemPackageData::Group& group = package.Groups[0];
-    return group.Contents[0].ItemData().Category == "Currencies" ? group.MinQty : 0;
-}
-
-}  // namespace
 
 void SeasonRewardUI::SetPackage(const ItemPackageData& package) {
     const auto* const icons = Core::GetModule<VisualAssetsLoader>();
@@ -28,7 +18,7 @@ void SeasonRewardUI::SetPackage(const ItemPackageData& package) {
         icon->Stretch();
     }
     if (!_qty) return;
-    const int32_t quantity = package.Asset.empty() ? 0 : CurrencyQuantity(package);
+    const int32_t quantity = package.Asset.empty() ? 0 : package.CurrencyQuantity();
     _qty->Owner().SetActive(quantity > 0);
     _qty->SetText("x" + std::to_string(quantity));
 }
@@ -51,7 +41,7 @@ void SeasonRewardsUI::SetPackages(const std::vector<const ItemPackageData*>& pac
     for (const ItemPackageData* const package : packages) {
         if (SeasonRewardUI* const shown = GetWorld().Instantiate(_rewardTemplate, _packagesContainer.Get()))
             shown->SetPackage(*package);
-        const int32_t quantity = CurrencyQuantity(*package);
+        const int32_t quantity = package->CurrencyQuantity();
         SetName((quantity > 0 ? "- x" + std::to_string(quantity) + " " : "- ") + package->Name());
     }
 }

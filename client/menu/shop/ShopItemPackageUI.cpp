@@ -12,21 +12,14 @@
 namespace Ostrels {
 namespace {
 
-/// The group of a package that is nothing but an amount of one currency, else null.
-const ItemPackageData::Group* FindCurrency(const ItemPackageData& package) {
-    const bool isOneItem = package.Groups.size() == 1 && package.Groups[0].Contents.size() == 1;
-    const bool isCurrency = isOneItem && package.Groups[0].Contents[0].ItemData().Category == "Currencies";
-    return isCurrency ? &package.Groups[0] : nullptr;
-}
-
 /// The id of the currency; empty, and no text, when the package is something else.
 std::string ShowAmount(Engine::Text& label, const ItemPackageData& package, const char* before, bool withName) {
-    const ItemPackageData::Group* const currency = FindCurrency(package);
-    label.Owner().SetActive(currency != nullptr);
-    if (!currency) return {};
-    const std::string& id = currency->Contents[0].ItemId;
+    const int32_t quantity = package.CurrencyQuantity();
+    label.Owner().SetActive(quantity > 0);
+    if (quantity == 0) return {};
+    const std::string& id = package.OnlyContent()->ItemId;
     const std::string name = withName ? " " + LocalizationKeys::GetCurrencyTranslation(id) : "";
-    label.SetText(before + std::to_string(currency->MinQty) + name);
+    label.SetText(before + std::to_string(quantity) + name);
     return id;
 }
 
@@ -85,8 +78,7 @@ void ShopItemPackageUI::Initialize(const ShopPackagePtr& package) {
     const bool hasBonus = !package->BonusPackageId.empty();
     ShowAmount(*_bonusQty, hasBonus ? package->BonusPackage() : ItemPackageData::Default(), "+ ", false);
     ShowLimit();
-    const bool isOneItem = content.Groups.size() == 1 && content.Groups[0].Contents.size() == 1;
-    if (_infoButton) _infoButton->Owner().SetActive(!isOneItem);
+    if (_infoButton) _infoButton->Owner().SetActive(!content.OnlyContent());
 }
 
 void ShopItemPackageUI::ShowIconArt() {

@@ -6,37 +6,26 @@
 #include "client/LocalizationKeys.h"
 #include "client/menu/shop/ShopResets.h"
 #include "client/state/user/User.h"
+#include "common/json/JsonLists.h"
 #include "framework/core/time/CoreTime.h"
 #include "framework/services/App.h"
 #include "framework/services/RemoteConfig.h"
 
 namespace Ostrels {
-namespace {
-
-std::vector<std::string> ReadTexts(const Common::JsonNode* settings, const char* key) {
-    std::vector<std::string> texts;
-    const Common::JsonNode* const list = settings ? settings->Find(key) : nullptr;
-    if (!list || !list->IsArray()) return texts;
-    for (const Common::JsonNode& text : list->Children()) {
-        if (text.IsString()) texts.push_back(text.Text());
-    }
-    return texts;
-}
-
-}  // namespace
 
 std::vector<ModuleType> ShopModule::GetDependencies() {
     return {typeid(User), typeid(RemoteConfig)};
 }
 
 void ShopModule::SetAvailableShops() {
-    const Common::JsonNode* const settings = Core::RemoteConfig()->Value()->Data.Find("Shop");
-    _shopNames = ReadTexts(settings, "Ids");
+    const Common::JsonNode* const section = Core::RemoteConfig()->Value()->Data.Find("Shop");
+    const Common::JsonNode settings = section ? *section : Common::JsonNode();
+    _shopNames = Common::TextsOf(settings, "Ids");
     if (_shopNames.empty()) {
         Logger::LogWarning("AvailableShops not found! Adding default 'game_shop'");
         _shopNames = {ShopService::DefaultShop};
     }
-    _shopFilters = ReadTexts(settings, "Filters");
+    _shopFilters = Common::TextsOf(settings, "Filters");
     if (_shopFilters.empty()) {
         Logger::LogWarning("ShopFilters not found! Adding default filters");
         _shopFilters = {"Currencies", "Daily", "Weekly", "Monsters"};

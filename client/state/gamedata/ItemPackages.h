@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "client/state/gamedata/ClientFragments.h"
+#include "simulation/data/RewardPackage.h"
 
 namespace Ostrels {
 
@@ -38,29 +39,25 @@ public:
     std::string Asset;
     std::vector<Group> Groups;
 
+    /// The package in the running game; a blank one while the game data is loading and for an unknown id.
+    static const ItemPackageData& Get(std::string_view id);
+    /// Null unless the package is a single item.
+    const Content* OnlyContent() const;
+    /// How much the package gives when it is nothing but one currency; 0 for any other.
+    int32_t CurrencyQuantity() const;
+
     /// Of the package, else of its only item.
     std::string Name() const;
     std::string Description() const;
 
 private:
     friend class ItemPackagesData;
-    struct Entry {
-        std::string Id;
-        std::string Group;
-        int32_t Weight = 0;
-        int32_t MinQty = 0;
-        int32_t MaxQty = 0;
-
-        void Deserialize(const Common::JsonNode& data);
-    };
 
     void ItemDeserialize(const Common::JsonNode& data) override;
     void MakeGroups(const GameData& gameData);
-    Group& GroupOf(const Entry& entry);
-    /// Null unless the package is a single item.
-    const Content* OnlyContent() const;
+    Group& GroupOf(const PackageEntry& entry);
 
-    std::vector<Entry> _entries;
+    std::vector<PackageEntry> _entries;
 };
 
 class ItemPackagesData final : public GameDataFragment<ItemPackageData> {
@@ -70,13 +67,5 @@ public:
 private:
     std::string_view GetFragmentName() const override { return "ItemPackages"; }
 };
-
-namespace PackageContent {
-
-/// The items that an entry of a package stands for: "ItemGroups_<group>" those of a group, "<fragment>_<key>_<value>"
-/// all items of a fragment with that value, anything else itself.
-std::vector<std::string> GetItemsIds(const std::string& id, const GameData& gameData);
-
-}  // namespace PackageContent
 
 }  // namespace Ostrels

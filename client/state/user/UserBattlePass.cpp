@@ -17,8 +17,7 @@ int32_t PercentageOfRange(Range range, int32_t value) {
 }
 
 const ItemPackageData& UserBattlePassStep::Package() const {
-    const auto* package = GameDataModule::FindItem<ItemPackagesData>(PackageId);
-    return package ? *package : ItemPackageData::Default();
+    return ItemPackageData::Get(PackageId);
 }
 
 int32_t UserBattlePassStep::GetProgress() const {

@@ -64,8 +64,7 @@ std::pair<int32_t, int32_t> Mission::CalculateProgress() const {
 }
 
 const ItemPackageData& MissionDailyProgress::Package() const {
-    const auto* package = GameDataModule::FindItem<ItemPackagesData>(PackageId);
-    return package ? *package : ItemPackageData::Default();
+    return ItemPackageData::Get(PackageId);
 }
 
 Engine::Task<> UserMissions::Load(Engine::CancellationToken token) {

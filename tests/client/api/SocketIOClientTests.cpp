@@ -6,8 +6,8 @@
 #include <boost/asio/ip/tcp.hpp>
 #include <boost/beast/core.hpp>
 #include <boost/beast/websocket.hpp>
-#include <chrono>
-#include <thread>
+
+#include "tests/Waiting.h"
 
 namespace Ostrels {
 namespace {
@@ -39,10 +39,10 @@ struct Server {
 
 std::vector<SocketIOClient::Notice> WaitForNotices(SocketIOClient& client, size_t count) {
     std::vector<SocketIOClient::Notice> notices;
-    for (int i = 0; i < 5000 && notices.size() < count; ++i) {
+    WaitUntil([&] {
         for (auto& notice : client.TakeNotices()) notices.push_back(std::move(notice));
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    }
+        return notices.size() >= count;
+    });
     return notices;
 }
 

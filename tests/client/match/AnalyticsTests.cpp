@@ -29,8 +29,7 @@ TEST_F(MatchReportsTest, OneWholeBattleIsReportedFromItsStartToItsEnd) {
     const auto skills = told.Subscribe<EventAnalyticsOnSkillEvent>(
         [&](auto& event) { started += event.EventType != SkillEventType::Launched; });
     const auto isOver = [] { return GameCore::BattleSimulation()->CurrentState() == BattleSimulation::State::End; };
-    for (int i = 0; i < 200000 && !isOver(); ++i) World->RunFrame(0.05f);
-    ASSERT_TRUE(isOver());
+    ASSERT_TRUE(WaitUntil(isOver, [this] { World->RunFrame(0.05f); }));
     std::map<std::string, int> counts;
     std::vector<JsonNode> reports;
     ASSERT_TRUE(RunUntil([&] {

@@ -76,15 +76,12 @@ protected:
     template <class Condition>
     bool PlayUntil(Condition&& condition) {
         using Clock = std::chrono::steady_clock;
-        const auto end = Clock::now() + std::chrono::seconds(40);
-        for (auto last = Clock::now(); !condition();) {
+        return WaitUntil(condition, [this, last = Clock::now()]() mutable {
             std::this_thread::sleep_for(std::chrono::milliseconds(10));
             const auto now = Clock::now();
-            if (now > end) return false;
             World->RunFrame(std::min(std::chrono::duration<float>(now - last).count(), 0.1f));
             last = now;
-        }
-        return true;
+        });
     }
     bool IsIn(BattleSimulation::State state) { return Battle().CurrentState() == state; }
     /// When the players choose.
@@ -104,16 +101,16 @@ protected:
     MatchService::MatchRewards TakeRewards(const std::string& room) {
         MatchService::MatchRewards rewards;
         // The match is settled beside everything else: on a busy machine long after its end.
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(40);
-        while (!rewards.Rewards && std::chrono::steady_clock::now() < end) {
-            bool isAnswered = false;
-            MatchService::GetMatchRewards(room)->OnComplete.Add(
-                [&](const RequestHandle<MatchService::MatchRewards>& answer) {
-                    rewards = answer.Result;
-                    isAnswered = true;
-                });
-            if (!PlayUntil([&] { return isAnswered; })) break;
-        }
+        WaitUntil([&] { return rewards.Rewards; },
+                  [&] {
+                      bool isAnswered = false;
+                      MatchService::GetMatchRewards(room)->OnComplete.Add(
+                          [&](const RequestHandle<MatchService::MatchRewards>& answer) {
+                              rewards = answer.Result;
+                              isAnswered = true;
+                          });
+                      PlayUntil([&] { return isAnswered; });
+                  });
         return rewards;
     }
     std::string PopupText() {

@@ -125,8 +125,7 @@ TEST_F(BattleSessionTest, ALocalBattleRunsFromItsStartToTheWayBack) {
     ASSERT_TRUE(Battle().TryGetRunner(runner));
     runner->Game->SendCommand(0, std::make_unique<SurrenderCommand>());
     const auto isOver = [&] { return Battle().CurrentState() == BattleSimulation::State::End; };
-    for (int i = 0; i < 3000 && !isOver(); ++i) World->RunFrame(0.02f);
-    ASSERT_TRUE(isOver());
+    ASSERT_TRUE(WaitUntil(isOver, [this] { World->RunFrame(0.02f); }));
     EXPECT_EQ(told, "end;");
     EXPECT_FALSE(Battle().TryGetRunner(runner)) << "it is gone when the frame is over";
     EXPECT_NE(Battle().Setup(), nullptr);
@@ -202,8 +201,7 @@ TEST_F(BattleSessionTest, ViewsFollowTheirMatchInTheOrderOfPriority) {
         const BattleState* state = Battle().TryGetFrame(frame, true) ? frame->GetSingleton<BattleState>() : nullptr;
         return state && state->Turn > 0;
     };
-    for (int i = 0; i < 10000 && !isFighting(); ++i) World->RunFrame(0.02f);
-    EXPECT_TRUE(isFighting()) << "bots play on their own";
+    EXPECT_TRUE(WaitUntil(isFighting, [this] { World->RunFrame(0.02f); })) << "bots play on their own";
 }
 
 TEST_F(BattleSessionTest, AnOnlineBattleIsPlayedInItsRoomAndSurvivesALostLine) {
@@ -239,13 +237,11 @@ TEST_F(BattleSessionTest, AnOnlineBattleIsPlayedInItsRoomAndSurvivesALostLine) {
     HeadlessPlayer opponent(content, settings, "r1");
     // In real time, as the server runs.
     const auto playUntil = [&](auto&& condition) {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
-        while (!condition() && std::chrono::steady_clock::now() < end) {
+        return WaitUntil(condition, [&] {
             World->RunFrame(1.0f / 60);
             opponent.Update();
             std::this_thread::sleep_for(std::chrono::milliseconds(15));
-        }
-        return condition();
+        });
     };
 
     Battle().StartBattle(BattleSimulation::BattleMode::Online, false, setup, ada);

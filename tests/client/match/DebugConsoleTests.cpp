@@ -6,6 +6,7 @@
 #include "client/state/user/User.h"
 #include "client/state/user/UserItems.h"
 #include "framework/core/modules/Core.h"
+#include "tests/Waiting.h"
 #include "tests/framework/core/TestApplication.h"
 
 namespace Ostrels {
@@ -43,7 +44,7 @@ TEST(DebugConsoleTest, TestersOpenItReadItAndGetItems) {
     std::get<DebugConsole::Value<std::string>>(option("Item Key")).Set("coins");
     std::get<DebugConsole::Value<int32_t>>(option("Item Qty")).Set(7);
     generate();
-    for (int i = 0; i < 20 && coins() == before; ++i) preview.Settle();
+    WaitUntil([&] { return coins() != before; }, [&] { preview.Settle(); });
     EXPECT_EQ(coins(), before + 7);
     press();
     EXPECT_FALSE(isOpen());

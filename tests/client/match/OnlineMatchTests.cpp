@@ -13,6 +13,7 @@
 #include "services/match/Descriptor.h"
 #include "services/match/RoomServer.h"
 #include "simulation/battle/BattleSetup.h"
+#include "tests/Waiting.h"
 #include "wire/MessageChannel.h"
 
 namespace Ostrels {
@@ -78,9 +79,7 @@ struct QuickMatch : ::testing::Test {
     }
     template <class Condition, class... Players>
     static bool PlayUntil(Condition&& condition, Players&... players) {
-        const auto until = std::chrono::steady_clock::now() + std::chrono::seconds(60);
-        while (!condition() && std::chrono::steady_clock::now() < until) (players.Update(), ...);
-        return condition();
+        return WaitUntil(condition, [&] { (players.Update(), ...); });
     }
 
     Online::MatchTable Table;
@@ -164,11 +163,11 @@ struct RoomTest : ::testing::Test {
     }
     // Serves all clients until this one was told exactly that.
     void Expect(Listener& listener, const std::string& told) {
-        const auto until = std::chrono::steady_clock::now() + std::chrono::seconds(5);
-        while (listener.Told.size() < told.size() && std::chrono::steady_clock::now() < until) {
-            for (RealtimeClient* client : Clients) client->Service();
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
+        WaitUntil([&] { return listener.Told.size() >= told.size(); },
+                  [this] {
+                      for (RealtimeClient* client : Clients) client->Service();
+                      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+                  });
         EXPECT_EQ(listener.Told, told);
         listener.Told.clear();
     }
@@ -315,11 +314,11 @@ TEST_F(RoomTest, NonsenseFromAServerHarmsNobody) {
         bool isReady = false;
         channel->OnReady = [&] { isReady = true; };
         channel->Accept(acceptor.accept());
-        for (int i = 0; i < 5000 && !isReady; ++i) {
-            context.poll();
-            player.Update();
-        }
-        ASSERT_TRUE(isReady);
+        ASSERT_TRUE(WaitUntil([&] { return isReady; },
+                              [&] {
+                                  context.poll();
+                                  player.Update();
+                              }));
         // In order up to the match, then anything.
         for (const auto kind : {RoomProtocol::Message::Welcome, RoomProtocol::Message::Entered})
             channel->Send(static_cast<uint8_t>(kind), half);

@@ -82,7 +82,7 @@ TEST_F(PlayersLifeTest, EverythingIsPaidOnceAndStillThereAfterARestart) {
     ASSERT_TRUE(Finish(purchase)) << purchase->Message();
     GameCore::User()->TakeIn(purchase->Result.Items);
     EXPECT_TRUE(RunUntil([&] { return areMissionsNew; }));
-    EXPECT_EQ(Owned("coins"), coins - 200);
+    EXPECT_EQ(Owned("coins"), coins - 350);
     const int64_t tickets = Owned("lantern_ticket");
 
     // Draw

@@ -5,6 +5,7 @@
 
 #include "engine/drawing/Look.h"
 #include "engine/drawing/SpriteLibrary.h"
+#include "tests/Waiting.h"
 
 namespace Engine {
 namespace {
@@ -89,7 +90,7 @@ TEST_F(Pictures, AreReadInTheBackgroundAndGoWhenNobodyWantsThem) {
         return isReady;
     };
     EXPECT_FALSE(isReady());
-    while (!isReady()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    ASSERT_TRUE(WaitUntil(isReady));
     const size_t pages = library.PageCount();
     EXPECT_GT(pages, 1u);
     const SpriteRef kept = library.Find("icons/3");

@@ -4,6 +4,7 @@
 #include "engine/world/ClassTable.h"
 #include "engine/world/Scenes.h"
 #include "engine/world/Template.h"
+#include "tests/Waiting.h"
 #include "tests/engine/world/ContentFixture.h"
 
 namespace Engine {
@@ -70,10 +71,12 @@ TEST_F(AssetsTest, PicturesHaveManyNamesAndComeInTheBackground) {
 
     const auto waitFor = [this](const AssetHandle& handle) {
         int frames = 0;
-        for (; !handle.IsDone() && frames < 5000; frames++) {
-            world->RunFrame();
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
+        WaitUntil([&] { return handle.IsDone(); },
+                  [&] {
+                      world->RunFrame();
+                      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+                      ++frames;
+                  });
         return frames;
     };
     const AssetHandle icons = assets.LoadAll("icons/*", typeid(Sprite));

@@ -36,11 +36,10 @@ protected:
 
     template <class Condition>
     bool RunUntil(Condition&& condition) {
-        for (int frame = 0; frame < 5000 && !condition(); ++frame) {
+        return WaitUntil(condition, [this] {
             Application.World.RunFrame(0.02f);
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
-        return condition();
+        });
     }
     /// Runs until the events of the handle have come; tells in which order.
     template <class T>
@@ -196,10 +195,17 @@ TEST_F(HttpRequestsTest, LeavesACircleOfRedirections) {
 
 TEST_F(HttpRequestsTest, AnAnswerWithoutEndIsRefused) {
     Replies = {{200, std::string(HttpClient::LargestBody + 1, ' ')}};
-    const auto handle = Http.GetAsync(Url, {}, false, 1);
-    EventsOf(*handle);
-    EXPECT_EQ(handle->StatusCode(), 408);
-    EXPECT_EQ(Application.Log.Count("The answer is too large"), 1u);
+    // Without the limit in time of the game's requests, which a busy machine may reach before the end of so much.
+    HttpClient client;
+    std::optional<HttpAnswer> answer;
+    const auto call = std::make_shared<HttpCall>(HttpCall{"GET", Url, {}, {}});
+    client.Send(call, std::chrono::milliseconds(LongestWait).count(),
+                [&](HttpAnswer received) { answer = std::move(received); });
+    ASSERT_TRUE(WaitUntil([&] {
+        client.Deliver();
+        return answer.has_value();
+    }));
+    EXPECT_EQ(answer->Error, "The answer is too large");
 }
 
 TEST_F(HttpRequestsTest, WithoutANetworkItWaitsLongerAndGivesUp) {

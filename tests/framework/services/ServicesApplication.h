@@ -13,6 +13,7 @@
 #include "framework/services/ConfigurationsManager.h"
 #include "framework/ui/Localization.h"
 #include "services/DevServer.h"
+#include "tests/Waiting.h"
 #include "tests/framework/core/TestApplication.h"
 
 /// Keeps the pop-ups for the test to answer.
@@ -100,16 +101,12 @@ protected:
     }
 
     /// Runs frames until it is so. Game time passes faster than real time, so that nobody waits for pauses.
-    /// The limit is for a busy machine with the sanitizers.
     template <class Condition>
     bool RunUntil(Condition&& condition) {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(120);
-        while (!condition()) {
-            if (std::chrono::steady_clock::now() > end) return false;
+        return WaitUntil(condition, [this] {
             World->RunFrame(0.02f);
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
-        return true;
+        });
     }
 
     LogRecorder Log;

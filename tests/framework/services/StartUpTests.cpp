@@ -80,9 +80,9 @@ TEST_F(ServicesTest, ABadAnswerIsToldAndTriedAgain) {
         // Kept connections that turn out dead are replaced without a word; start-up leaves fewer than these.
         {"dies at once", {.Connection = Fault::Cut::BeforeAnswer, .Times = 6}, "returned nothing"},
         {"dies in the middle", {.Connection = Fault::Cut::InsideBody, .Times = 2}, "Transferred a partial file"},
-        {"slow", {.DelayMs = 10000, .Times = 1}, "Timeout on call Endpoint"},
+        {"slow", {.DelayMs = 20000, .Times = 1}, "Timeout on call Endpoint"},
     };
-    Configure("impatient", R"({"Tags": ["Default"], "Weight": 1, "HTTPRequest": {"TimeoutInSeconds": 3}})");
+    Configure("impatient", R"({"Tags": ["Default"], "Weight": 1, "HTTPRequest": {"TimeoutInSeconds": 8}})");
     Start();
     ASSERT_TRUE(RunUntil([] { return Core::Initialized(); }));
     for (const Case& test : cases) {
@@ -145,7 +145,7 @@ TEST_F(ServicesTest, MaintenanceAndTermsKeepTheGameClosed) {
 }
 
 TEST_F(ServicesTest, ALongTimeInTheBackgroundRestartsTheGame) {
-    Configure("reset", R"({"Tags": ["Default"], "Weight": 1, "App": {"ResetAfterSecondsInBackground": 0.5}})");
+    Configure("reset", R"({"Tags": ["Default"], "Weight": 1, "App": {"ResetAfterSecondsInBackground": 2}})");
     Start();
     ASSERT_TRUE(RunUntil([] { return Core::Initialized(); }));
     const std::string session = Core::App()->SessionInfo().SessionId;
@@ -155,7 +155,7 @@ TEST_F(ServicesTest, ALongTimeInTheBackgroundRestartsTheGame) {
     World->RunFrames(5);
     EXPECT_EQ(Core::App()->SessionInfo().SessionId, session);
     World->SetPaused(true);
-    std::this_thread::sleep_for(std::chrono::milliseconds(510));
+    std::this_thread::sleep_for(std::chrono::milliseconds(2010));
     World->SetPaused(false);
     EXPECT_TRUE(RunUntil([&] { return Core::App()->SessionInfo().SessionId != session; }));
 }

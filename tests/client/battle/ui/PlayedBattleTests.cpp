@@ -163,9 +163,8 @@ TEST_F(PlayedBattleTest, APracticeBattleIsFoughtToItsEndAndLeadsBackToTheMenu) {
     ASSERT_TRUE(StartPractice());
     ASSERT_NO_FATAL_FAILURE(ReadGlossary());
     ASSERT_NO_FATAL_FAILURE(SwitchWithoutACard());
-    const auto end = std::chrono::steady_clock::now() + std::chrono::minutes(4);
-    while (Screen() != BattleUIController::State::End && std::chrono::steady_clock::now() < end) Play();
-    ASSERT_EQ(Screen(), BattleUIController::State::End) << Choices << " choices";
+    ASSERT_TRUE(WaitUntil([&] { return Screen() == BattleUIController::State::End; }, [&] { Play(); }))
+        << Choices << " choices";
     EXPECT_GT(Choices, 4);
     EXPECT_GT(Switches, 0) << "creatures that faint are replaced";
     ASSERT_TRUE(Tap("end/summary/continue"));
