@@ -13,19 +13,27 @@ void HideSequence::SetInitialPosition() {
     _setInitialPosition = true;
 }
 
+void HideSequence::SetHidden(bool hidden) {
+    if (hidden == _hidden) return;
+    _hidden = hidden;
+    auto& group = Owner().GetOrAdd<Engine::CanvasGroup>();
+    if (hidden) _blocksRaycasts = group.BlocksRaycasts();
+    group.SetBlocksRaycasts(!hidden && _blocksRaycasts);
+}
+
 void HideSequence::SetOnHidePosition() {
     InitialSetup();
     if (_positionTween) _positionTween->Kill();
     Owner().SetAnchoredPosition(_initialPosition + _hidePosition);
     if (_canvasGroup) _canvasGroup->SetAlpha(0);
-    _hidden = true;
+    SetHidden(true);
 }
 
 void HideSequence::Set(bool hidden, float duration, std::function<void()> onComplete) {
     if (hidden == _hidden) return;
     InitialSetup();
     if (_positionTween) _positionTween->Kill();
-    _hidden = hidden;
+    SetHidden(hidden);
     if (!hidden && _canvasGroup) _canvasGroup->SetAlpha(1);
     _positionTween = Engine::Tween::AnchoredPosition(
         &Owner(), _initialPosition + (hidden ? _hidePosition : glm::vec2(0)), duration < 0 ? _duration : duration);

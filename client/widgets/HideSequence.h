@@ -7,8 +7,8 @@
 
 namespace Ostrels {
 
-/// Slides a part of a screen between where it stands and a hidden place. Inside a UIContent, whose function has the
-/// same name, write Ostrels::HideSequence.
+/// Slides a part of a screen between where it stands and a hidden place. There it takes no touches: beside a notch that
+/// place may lie inside the picture. Inside a UIContent, whose function has the same name, write Ostrels::HideSequence.
 class HideSequence : public MonoObject {
     ENGINE_CLASS(HideSequence, MonoObject) {
         FIELD(_hidePosition);
@@ -32,11 +32,14 @@ public:
     void MonoDestroy() override;
 
 private:
+    void SetHidden(bool hidden);
+
     glm::vec2 _hidePosition{0};  // from the shown place
     Engine::Ref<Engine::CanvasGroup> _canvasGroup;
     float _duration = 0.25f;
 
     bool _hidden = false;
+    bool _blocksRaycasts = true;  // while it is shown
     Engine::TweenRef _positionTween;
     glm::vec2 _initialPosition{0};
     bool _setInitialPosition = false;

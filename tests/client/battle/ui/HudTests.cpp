@@ -2,6 +2,7 @@
 #include "client/battle/ui/BattleUIClasses.h"
 #include "client/widgets/Bars.h"
 #include "client/widgets/HideSequence.h"
+#include "engine/ui/Button.h"
 #include "tests/framework/ui/WidgetFixture.h"
 
 namespace Ostrels {
@@ -105,6 +106,25 @@ TEST_F(HudTests, APartThatSlidesAwayTellsItsEndOnlyWhenItMoved) {
     Wait(4);
     EXPECT_EQ(told, 1);
     EXPECT_EQ(Get<Engine::CanvasGroup>("part").Alpha(), 0);
+}
+
+TEST_F(HudTests, WhatIsHiddenTakesNoTouchesWhereverItIs) {
+    Open(R"({ "Canvas": {}, "anchor": "stretch", "kids": [
+        { "id": "part", "name": "part", "size": [100, 100], "HideSequence": { "_hidePosition": [0, -50], "_duration": 0.2 }, "kids": [
+          { "name": "button", "rect": "stretch", "Button": {}, "Image": {} } ] },
+        { "id": "sign", "name": "sign", "pos": [400, 0], "CanvasGroup": { "_blocksRaycasts": false }, "HideSequence": {} } ] })");
+    int taps = 0;
+    Get<Engine::Button>("button").OnClick().Add([&taps] { ++taps; });
+    for (const bool hidden : {true, false, true, false}) {
+        taps = 0;
+        Get<HideSequence>("part").Set(hidden);
+        Wait(4);
+        Tap("button");
+        EXPECT_EQ(taps, hidden ? 0 : 1);
+    }
+    Get<HideSequence>("sign").Set(true);
+    Get<HideSequence>("sign").Set(false);
+    EXPECT_FALSE(Get<Engine::CanvasGroup>("sign").BlocksRaycasts()) << "it never did";
 }
 
 }  // namespace
