@@ -34,10 +34,7 @@ std::string MonsterIconsController::SimulationRunnerId() {
 }
 
 BattleMonsterState* MonsterIconsController::FindState() const {
-    BattleViewController* view = GameCore::BattleViewController();
-    BattleMonsterState* state = nullptr;
-    if (view) view->State().TryGetMonster(_entityRef, state);
-    return state;
+    return BattleViewController::FindMonster(_entityRef);
 }
 
 bool MonsterIconsController::IsWaiting() {

@@ -6,6 +6,7 @@
 #include "client/LocalizationKeys.h"
 #include "client/battle/creatures/MonsterView.h"
 #include "client/battle/vfx/TextParticle.h"
+#include "client/battle/view/BattleViewController.h"
 #include "client/battle/view/EntityViewModule.h"
 #include "client/match/session/SimulationModule.h"
 #include "engine/world/World.h"
@@ -20,6 +21,20 @@ MonsterView* FindView(EntityRef monster) {
     const auto* const views = Core::GetModule<EntityViewModule>();
     MonsterView* view = nullptr;
     return views && views->TryGetEntityView(monster, view) ? view : nullptr;
+}
+
+glm::vec3 DamagePlace(MonsterView& view, EntityRef monster) {
+    using Controller = BattleVFXController;
+    ITransformReferenceProvider::TransformReference head;
+    const glm::vec3 top = view.TryGetTransformReference("overhead", head) ? head.Position : view.GetMiddlePoint();
+    const BattleMonsterState* const state = BattleViewController::FindMonster(monster);
+    const float side = view.IsOnLocalTeam() ? 1 : -1;
+    // In front it stays over the creature, whose partner stands beside it.
+    if (state && state->BattleSlotIndex == 0)
+        return {view.Owner().Position().x + side * Controller::FRONT_DAMAGE_OFFSET,
+                std::min(top.y, Controller::HIGHEST_FRONT_DAMAGE), top.z + Controller::DAMAGE_PARTICLE_OFFSET.z};
+    const glm::vec3 place = top + Controller::DAMAGE_PARTICLE_OFFSET * glm::vec3(side, 1, 1);
+    return {place.x, std::min(place.y, Controller::HIGHEST_DAMAGE), place.z};
 }
 
 }  // namespace
@@ -101,30 +116,33 @@ const BattleVFXController::Template& BattleVFXController::DamageTemplate(AttackE
 }
 
 void BattleVFXController::OnModifyMonsterHealth(const EventOnModifyMonsterHealth& event) {
-    MonsterView* const view = event.Amount <= 0 ? FindView(event.MonsterRef) : nullptr;
-    if (!view) return;
     const UseSkillInstance* const use = event.SourceData.Try<BattleStepSourceData::USESKILL>();
+    // A hit without effect is worth a zero, a remedy that nobody needs is not.
+    const bool isShown = event.Amount < 0 || (event.Amount == 0 && use);
+    MonsterView* const view = isShown ? FindView(event.MonsterRef) : nullptr;
+    if (!view) return;
     std::string text = std::to_string(event.Amount);
     if (use && use->IsCritical) text += "\n" + LocalizationKeys::GetGeneralTranslation("critical");
-    glm::vec3 offset = DAMAGE_PARTICLE_OFFSET;
-    if (!view->IsOnLocalTeam()) offset.x = -offset.x;
-    ITransformReferenceProvider::TransformReference head;
-    glm::vec3 place =
-        offset + (view->TryGetTransformReference("overhead", head) ? head.Position : view->GetMiddlePoint());
-    place.y = std::min(place.y, HIGHEST_DAMAGE);
-    Show(DamageTemplate(use ? use->Effectiveness : AttackEffectiveness::Normal), text, place);
+    Show(DamageTemplate(use ? use->Effectiveness : AttackEffectiveness::Normal), text,
+         DamagePlace(*view, event.MonsterRef));
 }
 
+// The match tells what a step gives or takes; there may be less room for it. The mirror still has the state before.
+
 void BattleVFXController::OnHeal(const EventOnHeal& event) {
-    ShowAtMiddle(_healParticle, event.MonsterRef, TextParticle::WithSign(event.Amount));
+    const BattleMonsterState* const state = BattleViewController::FindMonster(event.MonsterRef);
+    const int32_t gained = state ? std::min(event.Amount, state->HP - state->CurrentHP) : event.Amount;
+    if (gained > 0) ShowAtMiddle(_healParticle, event.MonsterRef, TextParticle::WithSign(gained));
 }
 
 void BattleVFXController::OnRecoverSP(const EventOnRecoverSP& event) {
-    ShowAtMiddle(_spParticle, event.MonsterRef, TextParticle::WithSign(event.Amount));
+    if (event.Amount > 0) ShowAtMiddle(_spParticle, event.MonsterRef, TextParticle::WithSign(event.Amount));
 }
 
 void BattleVFXController::OnRemoveSP(const EventOnRemoveSP& event) {
-    ShowAtMiddle(_spParticle, event.MonsterRef, "-" + std::to_string(event.Amount));
+    const BattleMonsterState* const state = BattleViewController::FindMonster(event.MonsterRef);
+    const int32_t lost = state ? std::min(event.Amount, state->CurrentSP) : event.Amount;
+    if (lost > 0) ShowAtMiddle(_spParticle, event.MonsterRef, TextParticle::WithSign(-lost));
 }
 
 void BattleVFXController::OnModifySkillsCooldown(const EventOnModifySkillsCooldown& event) {

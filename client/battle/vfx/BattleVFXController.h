@@ -44,10 +44,12 @@ public:
 
     // World units, in front of the creature.
     static constexpr glm::vec3 Z_OFFSET{0, 0, -3};
-    /// From the top of the head, outwards for the own side and mirrored for the other.
+    /// From the top of the head of creatures in the back, outwards for the own side and mirrored for the other.
     static constexpr glm::vec3 DAMAGE_PARTICLE_OFFSET{-5, -3.5f, -3};
-    /// The panels at the upper edge hide what rises from above this.
-    static constexpr float HIGHEST_DAMAGE = 8.5f;
+    /// From the middle of creatures in front, away from the messages between both sides.
+    static constexpr float FRONT_DAMAGE_OFFSET = -1.5f;
+    /// The panels at the upper edge hide what rises from above this, in the back and in front.
+    static constexpr float HIGHEST_DAMAGE = 8.5f, HIGHEST_FRONT_DAMAGE = 10;
 
     /// At a named place of the creature: "center_point", "spine_center". Shows nothing when there is no such place.
     void SpawnTextParticle(const std::string& text, EntityRef monster, std::string_view place);

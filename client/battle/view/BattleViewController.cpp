@@ -51,6 +51,12 @@ void BattleViewController::MonoLateUpdate(float /*deltaTime*/) {
     _monsterSelector.UpdateTargetSelection();
 }
 
+BattleMonsterState* BattleViewController::FindMonster(SimKit::EntityRef monster) {
+    BattleViewController* const view = GameCore::BattleViewController();
+    BattleMonsterState* state = nullptr;
+    return view && view->State().TryGetMonster(monster, state) ? state : nullptr;
+}
+
 bool BattleViewController::IsSpectating() const {
     const SimKit::Runner* runner = FindBattle();
     return runner && runner->Game->LocalPlayers().empty();

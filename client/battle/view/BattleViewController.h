@@ -25,6 +25,9 @@ public:
     IBattleUIController* UIController() const { return _uiController.Get(); }
     IBattleActionController* ActionController() const { return _actionController.get(); }
 
+    /// In the mirror of the running battle; null while that does not know the creature.
+    static BattleMonsterState* FindMonster(SimKit::EntityRef monster);
+
     /// Told after a choice of the player went out.
     Engine::Event<InputType> OnSendInput;
 

@@ -1,5 +1,6 @@
 #include "client/LocalizationKeys.h"
 #include "client/battle/ui/BattleMessages.h"
+#include "client/battle/vfx/TextParticle.h"
 #include "client/match/session/SimulationModule.h"
 #include "simulation/battle/SimFrame.h"
 #include "simulation/battle/abilities/AbilityAssets.h"
@@ -148,6 +149,33 @@ TEST_F(BattleMessagesTest, ASkillIsCalledOutUntilItIsOnItsWay) {
     EXPECT_EQ(count(monster->GetName() + " launches"), 1);
     tell(SkillEventType::Launched);
     EXPECT_EQ(count(told), 0);
+}
+
+TEST_F(BattleMessagesTest, NumbersTellWhatACreatureReallyGained) {
+    ASSERT_TRUE(Start());
+    const auto told = [this](auto event, int32_t amount) {
+        event.MonsterRef = Own;
+        event.Amount = amount;
+        GameCore::Simulation()->Callbacks().Publish(event);
+        std::string text;
+        for (Engine::SceneObject* root : World->Roots()) {
+            if (!root->Get<TextParticle>() || root->IsDestroying()) continue;
+            text += root->GetInChildren<Engine::WorldText>()->GetText();
+            root->Destroy();
+        }
+        return text;
+    };
+    BattleMonsterState* monster = nullptr;
+    ASSERT_TRUE(View().State().TryGetMonster(Own, monster));
+    monster->CurrentHP = monster->HP;
+    EXPECT_EQ(told(EventOnHeal(), 10), "");
+    EXPECT_EQ(told(EventOnModifyMonsterHealth(), 0), "");
+    EXPECT_EQ(told(EventOnRecoverSP(), 0), "");
+    monster->CurrentHP = monster->HP - 7;
+    EXPECT_EQ(told(EventOnHeal(), 10), "+7");
+    monster->CurrentSP = 2;
+    EXPECT_EQ(told(EventOnRemoveSP(), 5), "-2");
+    EXPECT_EQ(told(EventOnModifyMonsterHealth(), -5), "-5");
 }
 
 }  // namespace
