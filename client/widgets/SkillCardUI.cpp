@@ -108,7 +108,7 @@ void SkillCardUI::ShowSkill(const SkillData& skill, const Numbers& numbers, cons
     _criticalHitText->SetText(std::to_string(numbers.Critical));
     _disableReason.SetDefault(skill.Cooldown);
     SetSkillCategory(skill.Category);
-    SetSkillBasePower(numbers.BasePower);
+    SetSkillBasePower(numbers.BasePower, skill.MaxNumberOfHits);
     std::string element = skill.Element;
     std::ranges::transform(element, element.begin(), [](unsigned char c) { return std::tolower(c); });
     SkillCardFrame* cardFrame = SetFrame(element);
@@ -143,8 +143,8 @@ void SkillCardUI::SetSkillCategory(SkillCategory category) {
     }
 }
 
-void SkillCardUI::SetSkillBasePower(int32_t basePower) {
-    _basePowerText->SetText(basePower > 0 ? std::to_string(basePower) : "");
+void SkillCardUI::SetSkillBasePower(int32_t basePower, int32_t hits) {
+    _basePowerText->SetText(SkillExt::GetPowerText(basePower, hits));
 }
 
 SkillCardFrame* SkillCardUI::SetFrame(const std::string& elementId) {

@@ -74,7 +74,7 @@ public:
     void SetSkillData(const EquipSkill& skill);
     void SetName(const std::string& skillName);
     void SetSkillCategory(SkillCategory category);
-    void SetSkillBasePower(int32_t basePower);
+    void SetSkillBasePower(int32_t basePower, int32_t hits = 1);
     /// Null, and nothing changes, when the element has no frame.
     SkillCardFrame* SetFrame(const std::string& elementId);
     void SetSkillPortrait(const std::string& skillId);

@@ -2,6 +2,7 @@
 
 #include "client/battle/assets/BattleSceneAssetsLoader.h"
 #include "client/battle/view/BattleState.h"
+#include "client/state/gamedata/Extensions.h"
 #include "engine/world/World.h"
 #include "framework/core/objects/ObjectsUtils.h"
 #include "framework/ui/sequences/TweenManager.h"
@@ -10,7 +11,8 @@
 
 namespace Ostrels {
 
-constexpr float HeadRoom = 0.5f;  // world units
+// World units. The panels at the upper edge hide what stands higher, in front and in the back.
+constexpr float HeadRoom = 0.5f, HighestInFront = 10.5f, Highest = 9.8f;
 
 // --- A card ---
 
@@ -24,7 +26,9 @@ void MonsterQueuedSkillCard::Initialize(SimFrame& frame, const SkillInstance& sk
     if (definition) LoadSkillPortrait(definition->Id());
     _damageTypeContainer->SetActive(isDamage);
     _statusTypeContainer->SetActive(!isDamage);
-    if (isDamage) _skillPowerText->SetText(std::to_string(skill.GetBasePower(frame, AbilityFilter::All)));
+    if (isDamage)
+        _skillPowerText->SetText(SkillExt::GetPowerText(skill.GetBasePower(frame, AbilityFilter::All),
+                                                        definition->GetValue().MaxNumberOfHits));
     _isActive = true;
     ChangeTo({1, {flipped ? -1 : 1, 1, 1}});
 }
@@ -87,7 +91,9 @@ void MonsterQueuedSkillCardsController::PlaceAboveHead() {
     auto* const places = Owner().GetInParents<ITransformReferenceProvider>();
     ITransformReferenceProvider::TransformReference head;
     if (!_pivot || !places || !places->TryGetTransformReference("overhead", head)) return;
-    _pivot->SetPosition({head.Position.x, head.Position.y + HeadRoom, _pivot->Position().z});
+    const BattleMonsterState* const state = FindState();
+    const float highest = state && state->BattleSlotIndex == 0 ? HighestInFront : Highest;
+    _pivot->SetPosition({head.Position.x, std::min(head.Position.y + HeadRoom, highest), _pivot->Position().z});
 }
 
 void MonsterQueuedSkillCardsController::CheckActions(SimFrame& frame) {

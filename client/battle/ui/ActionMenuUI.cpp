@@ -33,6 +33,8 @@ void ActionMenuUI::MonoAwake() {
         for (const auto& card : _attackButtons) buttons.push_back(card.Get());
         actions->Initialize(buttons, _dragThreshold);
     }
+    for (const auto& card : _attackButtons)
+        if (card && _descriptionsPlace) card->PutDescriptionsInto(_descriptionsPlace->Owner());
     Enable(false, 0, true);
 }
 
@@ -60,6 +62,7 @@ void ActionMenuUI::Enable(bool enable, float duration, bool force) {
     KillTween(_tween);
     const auto sequence = Engine::Sequence::Make();
     sequence->Join(FadeTo(_canvasGroup.Get(), enable ? 1 : 0, duration));
+    if (_descriptionsPlace) sequence->Join(FadeTo(_descriptionsPlace.Get(), enable ? 1 : 0, duration));
     sequence->Join(Engine::Tween::AnchoredPosition(&Owner(), _initialPosition - glm::vec2(0, enable ? 0 : HideDistance),
                                                    duration));
     _tween = TweenExt::Run(sequence, this, UpdateMode::Any);

@@ -14,6 +14,7 @@ class ActionMenuUI : public MonoObject, public IUpdate {
         FIELD(_dragThreshold);
         FIELD(_pivot, Engine::Required);
         FIELD(_xOffsets);
+        FIELD(_descriptionsPlace);
     }
 
 public:
@@ -36,7 +37,8 @@ private:
     Engine::Ref<Engine::LayoutGroup> _layoutGroup;
     float _dragThreshold = 1;  // pixels
     Engine::Ref<Engine::SceneObject> _pivot;
-    std::vector<float> _xOffsets;  // its left edge, by the number of cards
+    std::vector<float> _xOffsets;                         // its left edge, by the number of cards
+    Engine::Ref<Engine::CanvasGroup> _descriptionsPlace;  // of the raised card; beside it when there is none
 
     Engine::Ref<Engine::Canvas> _canvas;
     Engine::Ref<Engine::CanvasGroup> _canvasGroup;

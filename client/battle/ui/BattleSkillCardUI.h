@@ -15,6 +15,7 @@ class BattleSkillCardUI : public SkillCardUI, public IActionButton, public IUpda
         FIELD(_clickSoundEmitter);
         FIELD(_canDrag);
         FIELD(_usePointer);
+        FIELD(_descriptions);
     }
 
 public:
@@ -24,6 +25,10 @@ public:
     void Initialize(SimFrame& frame, Engine::Canvas* canvas, IDragManager* manager, const SkillInstance& skillInstance,
                     int32_t slotIndex, SimKit::EntityRef monster);
     void Hide(float duration) override;
+    /// Shows what the skill does there, where it hides nobody.
+    void PutDescriptionsInto(Engine::SceneObject& place) {
+        if (_descriptions) _descriptions->SetParent(&place);
+    }
     /// Where it stands now is where it returns to after a drag.
     void UpdateInitialPosition() { _initialPosition = glm::vec2(0); }
 
@@ -59,7 +64,7 @@ private:
     void FlyTo(SimKit::EntityRef target, bool isSwitch);
     void SendSwitch() const;
 
-    Part _dragAnimationPivot, _rectCollider;
+    Part _dragAnimationPivot, _rectCollider, _descriptions;
     Engine::Ref<UIDragButton> _dragButton;
     std::string _clickSoundEmitter;  // address of the sound
     bool _canDrag = true;

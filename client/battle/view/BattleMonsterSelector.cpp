@@ -1,10 +1,13 @@
 #include "client/battle/view/BattleMonsterSelector.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "client/GameCore.h"
+#include "client/battle/creatures/MonsterModel.h"
 #include "client/battle/creatures/MonsterView.h"
 #include "client/battle/view/BattleViewController.h"
+#include "client/battle/view/EntityViewModule.h"
 #include "client/match/session/BattleSimulation.h"
 #include "engine/stage/Stage.h"
 #include "engine/world/World.h"
@@ -44,6 +47,28 @@ int32_t GetQueuedSP(SimFrame& frame, SimKit::EntityRef monster) {
         if (slot < 0 && attack.MonsterRef == monster) slot = attack.SkillSlot;
     });
     return slot < 0 ? 0 : GetSPCost(frame, monster, slot);
+}
+
+/// Horns, tails and flames reach out of the boxes that rays hit.
+MonsterView* FindDrawnAt(SimFrame& frame, const Engine::SceneCamera& camera, glm::vec2 pixel) {
+    const auto* views = Core::GetModule<EntityViewModule>();
+    const glm::vec2 screen(Core::World()->Screen.Size);
+    MonsterView* nearest = nullptr;
+    float least = std::numeric_limits<float>::max();
+    for (auto [entity, onBattle] : frame.Each<OnBattle>()) {
+        MonsterView* view = nullptr;
+        if (!views || !views->TryGetEntityView(entity, view) || !view->MonsterModel()) continue;
+        const Engine::Bounds bounds = view->MonsterModel()->Renderer()->GetBounds();
+        const float depth = bounds.Center().z;
+        const glm::vec2 low(camera.View().WorldToScreen({bounds.Min.x, bounds.Min.y, depth}, screen));
+        const glm::vec2 high(camera.View().WorldToScreen({bounds.Max.x, bounds.Max.y, depth}, screen));
+        const float distance = glm::length(pixel - (low + high) / 2.0f);
+        const bool isInside = pixel.x >= low.x && pixel.x <= high.x && pixel.y >= low.y && pixel.y <= high.y;
+        if (!isInside || distance >= least) continue;
+        nearest = view;
+        least = distance;
+    }
+    return nearest;
 }
 
 }  // namespace
@@ -159,7 +184,7 @@ bool BattleMonsterSelector::CheckTouchMonster(glm::vec2 screenPosition, EntityRe
         !Core::CameraManager()->TryGetCameraObject("main", camera) || !camera->Camera())
         return false;
     const Engine::SceneObject* hit = Core::World()->Stage->ObjectAt(*camera->Camera(), screenPosition);
-    const MonsterView* view = hit ? hit->GetInParents<MonsterView>() : nullptr;
+    MonsterView* view = hit ? hit->GetInParents<MonsterView>() : FindDrawnAt(*frame, *camera->Camera(), screenPosition);
     if (!view || !frame->Has<BattleMonster>(view->EntityRef)) return false;
     monster = view->EntityRef;
     return true;

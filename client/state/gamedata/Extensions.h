@@ -60,6 +60,8 @@ std::string GetShortDescription(const Mission& mission);
 
 namespace SkillExt {
 std::string GetName(const SkillData& skill);
+/// With the number of hits when there are several; empty without power.
+std::string GetPowerText(int32_t basePower, int32_t hits);
 std::string GetName(const AbilityData& ability);
 /// With its numbers filled in and coloured.
 std::string GetDescription(const AbilityData& ability);

@@ -135,6 +135,11 @@ std::string SkillExt::GetName(const SkillData& skill) {
     return LocalizationKeys::GetSkillTranslation(skill.Id());
 }
 
+std::string SkillExt::GetPowerText(int32_t basePower, int32_t hits) {
+    if (basePower <= 0) return {};
+    return std::to_string(basePower) + (hits > 1 ? "×" + std::to_string(hits) : "");
+}
+
 std::string SkillExt::GetName(const AbilityData& ability) {
     const std::string type = ability.Data() ? ability.Data()->GetText("type") : "";
     const bool hasVariants = type == "AddBoost" || type == "AddStatus";

@@ -174,6 +174,46 @@ TEST_F(PlayedBattleTest, APracticeBattleIsFoughtToItsEndAndLeadsBackToTheMenu) {
         EXPECT_LT(message.Level, Engine::LogLevel::Error) << message.Text;
 }
 
+TEST_F(PlayedBattleTest, NothingLiesOverACreatureThatCanBeATarget) {
+    ASSERT_TRUE(StartPractice());
+    CameraManager::CameraObject* camera = nullptr;
+    ASSERT_TRUE(Core::CameraManager()->TryGetCameraObject("main", camera));
+    for (const glm::ivec2 size : {glm::ivec2(1280, 720), glm::ivec2(1024, 768), glm::ivec2(2400, 1080)}) {
+        SCOPED_TRACE(size.x);
+        World->Screen.Resize(size);
+        ASSERT_TRUE(RunUntil([&] { return FindCard(SkillCategory::Damage) > 0; }));
+        World->RunFrames(30, 0.02f);
+        const int slot = FindCard(SkillCategory::Damage);
+        const glm::vec2 card = PixelOf(*Card(slot));
+        Touch(1, TouchPhase::Began, card);
+        Touch(1, TouchPhase::Ended, card);
+        ASSERT_TRUE(WaitForMode(SelectorMode::SelectSkillTarget));
+        World->RunFrames(50, 0.02f);  // the camera moves
+
+        const auto height = [](const Engine::SceneObject& part, bool isTop) {
+            const Engine::Rect area = part.LocalRect();
+            return part.PointToWorld({0, isTop ? area.Max().y : area.Min().y, 0}).y;
+        };
+        const float cardTop = height(Card(slot)->Owner().GetInChildren<SkillCardFrame>()->Owner(), true);
+        float wordsEnd = size.y;
+        for (const auto* words : World->Find("hud")->GetAllInChildren<SkillCardAbilityDescription>())
+            if (words->Owner().Get<Engine::CanvasGroup>()->Alpha() > 0)
+                wordsEnd = std::min(wordsEnd, height(words->Owner(), false));
+        for (const SimKit::EntityRef target : Selector().ValidMonstersTargets) {
+            MonsterView* view = nullptr;
+            ASSERT_TRUE(Core::GetModule<EntityViewModule>()->TryGetEntityView(target, view));
+            const auto pixel = [&](glm::vec3 place) {
+                return camera->Camera()->View().WorldToScreen(place, glm::vec2(size)).y;
+            };
+            EXPECT_GT(pixel(view->Owner().Position()), cardTop - 0.02f * size.y);
+            EXPECT_LT(pixel(view->GetMiddlePoint()), wordsEnd);
+        }
+        Touch(1, TouchPhase::Began, card);
+        Touch(1, TouchPhase::Ended, card);
+        ASSERT_TRUE(WaitForMode(SelectorMode::SelectSkill));
+    }
+}
+
 TEST_F(PlayedBattleTest, NoFingerLeavesACardOrATurnBehind) {
     ASSERT_TRUE(StartPractice());
     const glm::vec2 nowhere{640, 500};
