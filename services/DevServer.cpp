@@ -21,7 +21,8 @@ constexpr char RoomsLayer[] = "battle rooms";
 DevServer::DevServer(DevServerOptions options)
     : _options(std::move(options)),
       _store(_options.Database),
-      _server(_routes, _faults, _options.OnAnswered, &_sockets, [this] { Tick(); }) {
+      _server(
+          _routes, _faults, _options.OnAnswered, &_sockets, [this] { Tick(); }, [this] { return _options.Now(); }) {
     const std::filesystem::path own = _options.Content / "devserver";
     if (_options.GameData.empty()) _options.GameData = _options.Content / "gamedata.json";
     if (!_options.Now) _options.Now = [] { return static_cast<int64_t>(std::time(nullptr)); };

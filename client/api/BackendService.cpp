@@ -2,6 +2,7 @@
 
 #include "client/LocalizationKeys.h"
 #include "client/api/APIRequests.h"
+#include "framework/services/App.h"
 
 namespace Ostrels {
 
@@ -20,6 +21,11 @@ std::string BackendService::ErrorTextOf(const ResponseHandle& response) {
     }
     text = APIRequests::GetErrorText(response.JsonMessage());
     return text.empty() ? response.Message() : text;
+}
+
+void BackendService::ShowError(const std::string& message, const ResponseHandle& response) {
+    Core::App()->ShowErrorPopup(message);
+    Logger::LogError(message + ": " + response.Message());
 }
 
 std::string BackendService::Escape(std::string_view text) {

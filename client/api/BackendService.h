@@ -39,6 +39,12 @@ public:
         return answer.Message().find("successfully") != std::string::npos;
     }
 
+    /// Shows and logs it when the call fails.
+    template <class T>
+    static void TellError(RequestHandle<T>& request, const std::string& message) {
+        request.OnError.Add([message](const ResponseHandle& response) { ShowError(message, response); });
+    }
+
     /// Whether the answer tells what was asked for. A proxy's page also comes with status 200, and must not pass for an
     /// account that owns nothing.
     template <class T>
@@ -55,6 +61,12 @@ protected:
     static Handle<T> Post(const std::string& route, const Json& body,
                           const std::type_identity_t<Converter<T>>& converter) {
         return Convert(Tessik()->PostAsync<T>(route, body, true, 0), converter);
+    }
+    /// For what pays or gives: asked once more after a lost answer, it is not done twice.
+    template <class T>
+    static Handle<T> PostDeed(const std::string& route, const Json& body,
+                              const std::type_identity_t<Converter<T>>& converter) {
+        return Core::GetModule<TessikHttpRequestsModule>()->AsDeed([&] { return Post<T>(route, body, converter); });
     }
     template <class T>
     static Handle<T> Put(const std::string& route, const Json& body,
@@ -93,6 +105,7 @@ protected:
     }
 
 private:
+    static void ShowError(const std::string& message, const ResponseHandle& response);
     template <class T>
     static Handle<T> Convert(Handle<T> handle, const std::type_identity_t<Converter<T>>& converter) {
         handle->ProcessResponse = converter;

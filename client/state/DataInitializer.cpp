@@ -1,10 +1,16 @@
 #include "client/state/DataInitializer.h"
 
+#include "engine/world/World.h"
 #include "framework/core/modules/Core.h"
 #include "framework/core/routines/Routines.h"
 #include "framework/services/Logger.h"
 
 namespace Ostrels {
+namespace {
+
+constexpr double RetryPause = 5;  // seconds
+
+}  // namespace
 
 Engine::Task<bool> DataInitializer::Initialize(const Engine::CancellationToken* token) {
     _initialized = false;
@@ -18,11 +24,11 @@ Engine::Task<bool> DataInitializer::Initialize(const Engine::CancellationToken* 
     }
     _initError = false;
     std::erase_if(_runs, [](const Engine::Task<>& run) { return run.IsDone(); });
-    _runs.push_back(Run(token ? *token : _tokenSource.Token(), std::move(finished)));
+    _runs.push_back(Run(token ? *token : _tokenSource.Token(), std::move(finished), ++_lastLoad));
     return task;
 }
 
-Engine::Task<> DataInitializer::Run(Engine::CancellationToken token, Engine::TaskSource<bool> finished) {
+Engine::Task<> DataInitializer::Run(Engine::CancellationToken token, Engine::TaskSource<bool> finished, uint32_t load) {
     bool succeeded = false;
     try {
         const Engine::Task<> load = InternalInitialize(token);
@@ -33,8 +39,19 @@ Engine::Task<> DataInitializer::Run(Engine::CancellationToken token, Engine::Tas
     } catch (const std::exception& exception) {
         Logger::LogException(exception);
     }
-    (succeeded ? _initialized : _initError) = true;
+    // One that was given up says nothing about the load in its place.
+    if (load == _lastLoad) (succeeded ? _initialized : _initError) = true;
     finished.SetResult(succeeded);
+}
+
+Engine::Task<> DataInitializer::LoadUntilItWorks() {
+    do {
+        const Engine::Task<bool> load = Initialize();
+        co_await load;
+        if (!_initError || _disposed) co_return;
+        const Engine::Task<> pause = Core::World()->Tasks().Delay(RetryPause);
+        co_await pause;
+    } while (_initError && !_disposed);
 }
 
 void DataInitializer::Dispose() {

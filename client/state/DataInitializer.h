@@ -1,4 +1,5 @@
 #pragma once
+#include <cstdint>
 #include <functional>
 #include <vector>
 
@@ -26,6 +27,9 @@ public:
     /// Loads without anybody waiting for it.
     void InitializeAsync() { (void)Initialize(); }
 
+    /// Loads what may be outdated, again and again until it works. Meanwhile the container keeps what it has.
+    void Refresh() { _refresh = LoadUntilItWorks(); }
+
     virtual void Dispose();
 
 protected:
@@ -36,13 +40,16 @@ protected:
     static void InvokeActionOnMainThread(std::function<void()> action);
 
 private:
-    Engine::Task<> Run(Engine::CancellationToken token, Engine::TaskSource<bool> finished);
+    Engine::Task<> Run(Engine::CancellationToken token, Engine::TaskSource<bool> finished, uint32_t load);
+    Engine::Task<> LoadUntilItWorks();
 
     Engine::CancellationSource _tokenSource;
     bool _initialized = false;
     bool _initError = false;
     bool _disposed = false;
+    uint32_t _lastLoad = 0;
     std::vector<Engine::Task<>> _runs;
+    Engine::Task<> _refresh;
 };
 
 }  // namespace Ostrels

@@ -14,6 +14,7 @@
 #include <boost/beast/http.hpp>
 #include <boost/beast/websocket/rfc6455.hpp>
 #include <cstdio>
+#include <ctime>
 #include <sstream>
 #include <stdexcept>
 #include <thread>
@@ -59,9 +60,17 @@ Request ReadRequest(http::request<http::string_body>&& message, const tcp::socke
     return request;
 }
 
-std::string Serialise(const Reply& reply, bool keepAlive) {
+std::string DateText(int64_t seconds) {
+    const auto moment = static_cast<std::time_t>(seconds);
+    std::tm parts{};
+    char text[32];
+    return {text, std::strftime(text, sizeof text, "%a, %d %b %Y %H:%M:%S GMT", gmtime_r(&moment, &parts))};
+}
+
+std::string Serialise(const Reply& reply, int64_t now, bool keepAlive) {
     http::response<http::string_body> message;
     message.result(static_cast<unsigned>(reply.Status));
+    message.set(http::field::date, DateText(now));
     message.set(http::field::content_type, reply.Type);
     if (!reply.Location.empty()) message.set(http::field::location, reply.Location);
     message.keep_alive(keepAlive);
@@ -179,7 +188,7 @@ struct HttpServer::Running {
                                         : Answer(Server._routes, route, request);
         if (fault.Rewrite) reply.Body = fault.Rewrite(reply.Body);
         if (fault.BrokenBody) reply.Body.resize(reply.Body.size() / 2);
-        std::string text = Serialise(reply, keepAlive);
+        std::string text = Serialise(reply, Server._now(), keepAlive);
         if (fault.Connection == Fault::Cut::InsideBody)
             text.resize(text.size() - std::min(text.size(), reply.Body.size() / 2 + 1));
         if (fault.Twice) text += text;
@@ -191,12 +200,13 @@ struct HttpServer::Running {
 };
 
 HttpServer::HttpServer(const Routes& routes, FaultSwitches& faults, AnswerNotice onAnswered, SocketChannel* sockets,
-                       std::function<void()> onTick)
+                       std::function<void()> onTick, std::function<int64_t()> now)
     : _routes(routes),
       _faults(faults),
       _onAnswered(std::move(onAnswered)),
       _sockets(sockets),
-      _onTick(std::move(onTick)) {}
+      _onTick(std::move(onTick)),
+      _now(now ? std::move(now) : [] { return static_cast<int64_t>(std::time(nullptr)); }) {}
 
 HttpServer::~HttpServer() {
     Stop();

@@ -18,9 +18,10 @@ public:
     // Called on the server's thread after each answer; for the log of a person who watches. May be empty.
     using AnswerNotice = std::function<void(const Request&, int status)>;
 
-    // `onTick` is called on the server's thread ten times a second. Without a channel it serves no sockets.
+    // `onTick` is called on the server's thread ten times a second. Without a channel it serves no sockets. Each answer
+    // tells the time that `now` gives, in seconds since 1970.
     HttpServer(const Routes& routes, FaultSwitches& faults, AnswerNotice onAnswered, SocketChannel* sockets = nullptr,
-               std::function<void()> onTick = {});
+               std::function<void()> onTick = {}, std::function<int64_t()> now = {});
     ~HttpServer();
 
     // Port 0 takes a free one. Throws when the address cannot be listened on.
@@ -38,6 +39,7 @@ private:
     AnswerNotice _onAnswered;
     SocketChannel* _sockets;
     std::function<void()> _onTick;
+    std::function<int64_t()> _now;
     std::unique_ptr<Running> _running;
     uint16_t _port = 0;
 };

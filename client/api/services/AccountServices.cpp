@@ -30,16 +30,16 @@ BackendService::Handle<std::vector<UserItemPtr>> ItemsService::GetUserItems() {
 }
 BackendService::Handle<ModifyItemsResponse> ItemsService::ExchangeUserItems(const std::string& fromId,
                                                                             const std::string& toId, int32_t quantity) {
-    return CountsForMissions(Post<ModifyItemsResponse>(
+    return CountsForMissions(PostDeed<ModifyItemsResponse>(
         "/inventory/exchange", MakeObject({{"fromId", fromId}, {"toId", toId}, {"quantity", quantity}}),
         Whole<ModifyItemsResponse>));
 }
 BackendService::Handle<ModifyItemsResponse> ItemsService::BurnUserItems(const std::string& itemId) {
     return CountsForMissions(
-        Post<ModifyItemsResponse>("/inventory/burn", MakeObject({{"itemId", itemId}}), Whole<ModifyItemsResponse>));
+        PostDeed<ModifyItemsResponse>("/inventory/burn", MakeObject({{"itemId", itemId}}), Whole<ModifyItemsResponse>));
 }
 BackendService::Handle<ModifyItemsResponse> ItemsService::BurnAllUserItems(const std::vector<std::string>& itemsId) {
-    return CountsForMissions(Post<ModifyItemsResponse>(
+    return CountsForMissions(PostDeed<ModifyItemsResponse>(
         "/inventory/burn-all", MakeObject({{"itemIds", MakeArray(itemsId)}}), Whole<ModifyItemsResponse>));
 }
 
@@ -72,7 +72,7 @@ TeamPtr ReadTeam(const ResponseHandle& response) {
 }  // namespace
 
 BackendService::Handle<TeamPtr> TeamsService::Create(const Team& team) {
-    return Post<TeamPtr>("/team", team.Serialize(), ReadTeam);
+    return PostDeed<TeamPtr>("/team", team.Serialize(), ReadTeam);
 }
 BackendService::Handle<TeamPtr> TeamsService::UpdateTeam(const Team& team) {
     return Put<TeamPtr>("/team", team.Serialize(), ReadTeam);

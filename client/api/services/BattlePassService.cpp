@@ -6,12 +6,12 @@ BackendService::Handle<std::vector<UserBattlePassPtr>> BattlePassService::GetUse
     return Get<std::vector<UserBattlePassPtr>>("/battlepass", List<UserBattlePassPtr, "battlepasses">);
 }
 BackendService::Handle<UnlockBattlePassResult> BattlePassService::BuyPremium(const std::string& id) {
-    return Post<UnlockBattlePassResult>("/battlepass/unlock", MakeObject({{"battlepassId", id}}),
-                                        Whole<UnlockBattlePassResult>);
+    return PostDeed<UnlockBattlePassResult>("/battlepass/unlock", MakeObject({{"battlepassId", id}}),
+                                            Whole<UnlockBattlePassResult>);
 }
 BackendService::Handle<ClaimStepResult> BattlePassService::ClaimStep(const std::string& id, int32_t stepIndex) {
-    return Post<ClaimStepResult>("/battlepass/claim", MakeObject({{"battlepassId", id}, {"reward", stepIndex}}),
-                                 Whole<ClaimStepResult>);
+    return PostDeed<ClaimStepResult>("/battlepass/claim", MakeObject({{"battlepassId", id}, {"reward", stepIndex}}),
+                                     Whole<ClaimStepResult>);
 }
 
 }  // namespace Ostrels

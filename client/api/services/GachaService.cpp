@@ -71,11 +71,11 @@ BackendService::Handle<std::vector<GachaPtr>> GachaService::GetGachas() {
     return Get<std::vector<GachaPtr>>("/gacha", List<GachaPtr, "gachas">);
 }
 BackendService::Handle<OpenGachaResult> GachaService::OpenGacha(const std::string& id, int32_t times) {
-    return Post<OpenGachaResult>("/gacha", MakeObject({{"gachaId", id}, {"times", times}}), Whole<OpenGachaResult>);
+    return PostDeed<OpenGachaResult>("/gacha", MakeObject({{"gachaId", id}, {"times", times}}), Whole<OpenGachaResult>);
 }
 BackendService::Handle<ClaimGachaStepResult> GachaService::ClaimMilestone(const std::string& id) {
-    return Post<ClaimGachaStepResult>("/gacha/use-milestone", MakeObject({{"milestone_id", id}}),
-                                      Whole<ClaimGachaStepResult>);
+    return PostDeed<ClaimGachaStepResult>("/gacha/use-milestone", MakeObject({{"milestone_id", id}}),
+                                          Whole<ClaimGachaStepResult>);
 }
 
 }  // namespace Ostrels

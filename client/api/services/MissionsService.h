@@ -23,12 +23,12 @@ public:
     }
     /// By the id of the player's mission.
     static Handle<Mission::ClaimMissionResult> ClaimMission(const std::string& id) {
-        return Post<Mission::ClaimMissionResult>("/missions/claim", MakeObject({{"id", id}}),
-                                                 Whole<Mission::ClaimMissionResult>);
+        return PostDeed<Mission::ClaimMissionResult>("/missions/claim", MakeObject({{"id", id}}),
+                                                     Whole<Mission::ClaimMissionResult>);
     }
     static Handle<Mission::ClaimMissionResult> ClaimMission(const Mission& mission) { return ClaimMission(mission.Id); }
     static Handle<ModifyItemsResponse> ClaimDailyReward() {
-        return Post<ModifyItemsResponse>("/missions/claim/all", {}, Whole<ModifyItemsResponse>);
+        return PostDeed<ModifyItemsResponse>("/missions/claim/all", {}, Whole<ModifyItemsResponse>);
     }
 };
 

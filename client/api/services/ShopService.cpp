@@ -45,7 +45,7 @@ BackendService::Handle<StoreShop> ShopService::GetShopItems(const std::vector<st
 }
 
 BackendService::Handle<ShopBuyResult> ShopService::BuyItem(const std::string& itemId) {
-    return CountsForMissions(Post<ShopBuyResult>(
+    return CountsForMissions(PostDeed<ShopBuyResult>(
         "/shop/buy", MakeObject({{"shopPackageId", itemId}, {"shopId", DefaultShop}}), Whole<ShopBuyResult>));
 }
 

@@ -19,26 +19,26 @@ BackendService::Handle<TrainingCenterResponse> TrainingCenterService::GetTrainin
 
 BackendService::Handle<UnlockSkill> TrainingCenterService::UnlockSkill(const std::string& monsterKey,
                                                                        const std::string& skillId) {
-    return CountsForMissions(Post<Ostrels::UnlockSkill>("/training-center/unlock/skill",
-                                                        MakeObject({{"ostrelKey", monsterKey}, {"skillId", skillId}}),
-                                                        Whole<Ostrels::UnlockSkill>));
+    return CountsForMissions(PostDeed<Ostrels::UnlockSkill>(
+        "/training-center/unlock/skill", MakeObject({{"ostrelKey", monsterKey}, {"skillId", skillId}}),
+        Whole<Ostrels::UnlockSkill>));
 }
 
 BackendService::Handle<UserMonsterPresetPtr> TrainingCenterService::CreatePreset(const UserMonsterPresetPtr& preset) {
-    return Post<UserMonsterPresetPtr>("/training-center/preset", preset->Serialize(), ReadPreset);
+    return PostDeed<UserMonsterPresetPtr>("/training-center/preset", preset->Serialize(), ReadPreset);
 }
 
 BackendService::Handle<UserMonsterPresetPtr> TrainingCenterService::CreatePreset(
     const std::string& name, const std::string& monsterKey, const std::string& skinId, bool isFavorite,
     const std::vector<std::string>& skills, const std::vector<std::string>& accessories) {
-    return Post<UserMonsterPresetPtr>("/training-center/preset",
-                                      MakeObject({{"ostrelKey", monsterKey},
-                                                  {"skinId", skinId},
-                                                  {"isFavorite", isFavorite},
-                                                  {"accessoriesIds", MakeArray(accessories)},
-                                                  {"skills", MakeArray(skills)},
-                                                  {"name", name}}),
-                                      ReadPreset);
+    return PostDeed<UserMonsterPresetPtr>("/training-center/preset",
+                                          MakeObject({{"ostrelKey", monsterKey},
+                                                      {"skinId", skinId},
+                                                      {"isFavorite", isFavorite},
+                                                      {"accessoriesIds", MakeArray(accessories)},
+                                                      {"skills", MakeArray(skills)},
+                                                      {"name", name}}),
+                                          ReadPreset);
 }
 
 BackendService::Handle<UserMonsterPresetPtr> TrainingCenterService::UpdatePreset(

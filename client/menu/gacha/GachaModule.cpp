@@ -5,21 +5,9 @@
 
 #include "client/state/user/User.h"
 #include "client/state/user/UserMissions.h"
-#include "framework/services/App.h"
+#include "framework/services/Logger.h"
 
 namespace Ostrels {
-namespace {
-
-template <class T>
-void TellError(RequestHandle<T>& request, const std::string& message) {
-    request.OnError.Add([message](const ResponseHandle& response) {
-        Core::App()->ShowErrorPopup(message);
-        Logger::LogError(message + ": " + response.Message());
-    });
-}
-
-}  // namespace
-
 // --- Loading ---
 
 Engine::Task<> GachaModule::LoadForPlayer(Engine::CancellationToken token) {
@@ -57,7 +45,7 @@ RequestHandlePtr<OpenGachaResult> GachaModule::OpenGacha(const GachaPtr& gacha, 
         OnGachaOpened.Raise(gacha);
         GameCore::User()->Missions().UpdateMissions();
     });
-    TellError(*request, "Error opening gacha");
+    BackendService::TellError(*request, "Error opening gacha");
     return request;
 }
 
@@ -69,7 +57,7 @@ RequestHandlePtr<ClaimGachaStepResult> GachaModule::ClaimMilestone(const GachaMi
         if (BackendService::HasSucceeded(answer) && claimed)
             OnMilestoneClaimed(*claimed, answer.Result.LastCountClaimed);
     });
-    TellError(*request, "Error claiming milestone");
+    BackendService::TellError(*request, "Error claiming milestone");
     return request;
 }
 

@@ -11,12 +11,11 @@ namespace Ostrels {
 
 namespace {
 
-/// The mark of an item stays until the preset is saved without it, so one that was just taken off counts as free.
-bool IsWornElsewhere(const UserItem& item, const UserMonsterPreset* preset, const std::vector<UserItemPtr>& takenOff) {
-    if (!item.IsEquipped || (preset && preset->HasAccessory(item.Id))) return false;
+/// What the edited preset has just taken off is free again, though it is not saved yet.
+bool IsWornElsewhere(const UserItem& item, const UserMonsterPreset* preset) {
     UserMonsterPresetPtr wearer;
-    const bool isTakenOff = std::ranges::find(takenOff, item.Id, &UserItem::Id) != takenOff.end();
-    return !isTakenOff || GameCore::TrainingCenter()->Presets().TryGetPresetIfItemIsEquipped(item.Id, wearer);
+    return GameCore::TrainingCenter()->Presets().TryGetPresetIfItemIsEquipped(item.Id, wearer) &&
+           !(preset && preset->Id == wearer->Id);
 }
 
 }  // namespace
@@ -24,10 +23,9 @@ bool IsWornElsewhere(const UserItem& item, const UserMonsterPreset* preset, cons
 template <>
 std::vector<std::any> TrainingCenterGrids::ListItems<EquipItem>(const std::string& category) {
     const UserMonsterPresetPtr& preset = GameCore::TrainingCenter()->GetSelectedPreset();
-    const std::vector<UserItemPtr> takenOff = preset ? preset->GetOldAccessories() : std::vector<UserItemPtr>();
     std::vector<std::any> elements;
     for (const UserItemPtr& item : GameCore::User()->Items().GetItemsByCategory(category)) {
-        elements.emplace_back(EquipItem{item, IsWornElsewhere(*item, preset.get(), takenOff)});
+        elements.emplace_back(EquipItem{item, IsWornElsewhere(*item, preset.get())});
     }
     elements.emplace_back(EquipItem{});
     return elements;

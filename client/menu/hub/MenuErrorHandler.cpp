@@ -24,8 +24,7 @@ void OnSocketError(const std::string& text) {
 }  // namespace
 
 void MenuErrorHandler::MonoAwake() {
-    // The backend has connections of its own.
-    if (HttpRequests* requests = Core::HttpRequests()) _requestListener = requests->OnError.Add(&OnRequestError);
+    // Only the backend's own connections: whether a refused renewal ends the sign-in, OnlineSession decides.
     if (auto* backend = Core::GetModule<TessikHttpRequestsModule>()) {
         _backendListener = backend->OnError.Add(&OnRequestError);
     }
@@ -33,7 +32,6 @@ void MenuErrorHandler::MonoAwake() {
 }
 
 void MenuErrorHandler::MonoDestroy() {
-    if (HttpRequests* requests = Core::HttpRequests()) requests->OnError.Remove(_requestListener);
     if (auto* backend = Core::GetModule<TessikHttpRequestsModule>()) backend->OnError.Remove(_backendListener);
     if (SocketModule* socket = GameCore::Socket()) socket->OnError.Remove(_socketListener);
 }

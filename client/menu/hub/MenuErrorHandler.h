@@ -13,7 +13,7 @@ public:
     void MonoDestroy() override;
 
 private:
-    uint32_t _requestListener = 0, _backendListener = 0, _socketListener = 0;
+    uint32_t _backendListener = 0, _socketListener = 0;
 };
 
 }  // namespace Ostrels

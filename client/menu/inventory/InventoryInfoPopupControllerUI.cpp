@@ -56,9 +56,11 @@ void InventoryInfoPopupControllerUI::OnUIUpdateCustomData(std::any& customData) 
 
 void InventoryInfoPopupControllerUI::Initialize(const UserItemPtr& userItem, bool showActionButtons) {
     _userItem = userItem;
-    _itemListener = GameCore::User()->Items().OnItemChanged.Subscribe([this](const UserItemPtr& changed) {
-        if (changed->Id == _userItem->Id) UpdateAccessoryInformation();
-    });
+    UserMonsterPresets& presets = GameCore::TrainingCenter()->Presets();
+    const auto update = [this](const UserMonsterPresets&) { UpdateAccessoryInformation(); };
+    _presetListeners[0] = presets.OnPresetsInitialized.Subscribe(update);
+    _presetListeners[1] = presets.OnPresetsUpdated.Subscribe(update);
+    _presetListeners[2] = presets.OnPresetsCreated.Subscribe(update);
     _ostrelPicker->SetActive(false);
     _ostrelPickerGoBack->Setup([this] { _ostrelPicker->SetActive(false); });
     Owner().SetActive(true);
@@ -117,7 +119,7 @@ void InventoryInfoPopupControllerUI::Close() {
 }
 
 void InventoryInfoPopupControllerUI::MonoDestroy() {
-    _itemListener.Disconnect();
+    for (Engine::Subscription& listener : _presetListeners) listener.Disconnect();
     _previewLoader.Dispose();
     UIContent::MonoDestroy();
 }

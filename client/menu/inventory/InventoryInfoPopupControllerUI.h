@@ -92,7 +92,7 @@ private:
     UserItemPtr _userItem;
     SingleAssetLoader _previewLoader;
     Engine::Ref<Engine::SceneObject> _instancePreview;
-    Engine::Subscription _itemListener;
+    Engine::Subscription _presetListeners[3];
 };
 
 }  // namespace Ostrels

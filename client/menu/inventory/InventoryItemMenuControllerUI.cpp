@@ -8,6 +8,7 @@
 #include "client/api/services/AccountServices.h"
 #include "client/menu/shared/CoveredRequest.h"
 #include "client/state/gamedata/GameDataModule.h"
+#include "client/state/user/TrainingCenterModule.h"
 #include "client/state/user/User.h"
 #include "client/state/user/UserItems.h"
 #include "engine/text/Characters.h"
@@ -28,7 +29,7 @@ constexpr glm::vec2 BurnShown{-500, 0};
 
 /// What a creature wears has to be taken off first.
 bool CanBurn(const UserItem& item) {
-    return item.Burnable && !item.IsEquipped;
+    return item.Burnable && !item.IsEquipped();
 }
 
 }  // namespace
@@ -73,6 +74,10 @@ void InventoryItemMenuControllerUI::ListenToInventory(UserItems& items) {
     _listeners.push_back(items.OnItemAdded.Subscribe(changed));
     _listeners.push_back(items.OnItemChangeQuantity.Subscribe(changed));
     _listeners.push_back(items.OnItemChanged.Subscribe(changed));
+    UserMonsterPresets& presets = GameCore::TrainingCenter()->Presets();
+    for (auto* const event : {&presets.OnPresetsInitialized, &presets.OnPresetsUpdated, &presets.OnPresetsCreated}) {
+        _listeners.push_back(event->Subscribe(changed));
+    }
     _listeners.push_back(items.OnItemRemoved.Subscribe([this](const UserItemPtr& item) {
         _isListStale = true;
         if (_selectedUserItems.erase(item->Id)) UpdateMultipleSelectText();
@@ -134,7 +139,7 @@ void InventoryItemMenuControllerUI::OnInputValueChange() {
 
 bool InventoryItemMenuControllerUI::IsShown(const UserItem& item, const std::string& name) const {
     return std::ranges::count(_filters, item.Category()) && name.find(_search) != std::string::npos &&
-           (!_boundToggle->IsOn() || item.Soulbound) && (!_equippedToggle->IsOn() || item.IsEquipped);
+           (!_boundToggle->IsOn() || item.Soulbound) && (!_equippedToggle->IsOn() || item.IsEquipped());
 }
 
 void InventoryItemMenuControllerUI::UpdateList() {

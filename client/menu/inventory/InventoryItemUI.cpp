@@ -28,7 +28,7 @@ void InventoryItemUI::Initialize(const UserItemPtr& userItem) {
     quantity->SetText(std::to_string(_item->Quantity()));
     quantity->Owner().SetActive(_item->Quantity() > 1);
     _soulboundIcon->SetActive(_item->Soulbound);
-    _equippedIcon->SetActive(_item->IsEquipped);
+    _equippedIcon->SetActive(_item->IsEquipped());
     if (_recentlyAddedIndicator) {
         _recentlyAddedIndicator->SetActive(GameCore::User()->Items().IsRecentlyAdded(_item));
     }

@@ -6,6 +6,7 @@
 #include "client/GameCore.h"
 #include "client/battle/assets/BattleRooms.h"
 #include "client/match/session/BattleSimulation.h"
+#include "client/state/session/OnlineSession.h"
 #include "client/state/user/User.h"
 #include "client/state/user/UserInfo.h"
 #include "engine/world/World.h"
@@ -18,23 +19,24 @@ constexpr const char* PlayedKey = "team_";
 constexpr const char* WonKey = "team_win_";
 constexpr const char* OwnerKey = "team_owner";
 
-int32_t Read(const char* key, int32_t teamIndex) {
-    return Core::World()->Preferences.GetInt(key + std::to_string(teamIndex));
-}
-void CountOneMore(const char* key, int32_t teamIndex) {
-    Core::World()->Preferences.SetInt(key + std::to_string(teamIndex), Read(key, teamIndex) + 1);
+/// The first player of a device has the plain names.
+std::string NameOf(const char* key, int32_t teamIndex) {
+    const std::string owner = Core::World()->Preferences.GetString(OwnerKey);
+    const std::string player = GameCore::User() ? GameCore::User()->Info().Id() : owner;
+    return key + (owner.empty() || player == owner ? "" : player + "_") + std::to_string(teamIndex);
 }
 
-void ForgetOtherPlayer(const std::string& player) {
+int32_t Read(const char* key, int32_t teamIndex) {
+    return Core::World()->Preferences.GetInt(NameOf(key, teamIndex));
+}
+void CountOneMore(const char* key, int32_t teamIndex) {
+    Core::World()->Preferences.SetInt(NameOf(key, teamIndex), Read(key, teamIndex) + 1);
+}
+
+void RememberFirstPlayer() {
     Engine::Preferences& store = Core::World()->Preferences;
-    const std::string owner = store.GetString(OwnerKey);
-    if (player.empty() || player == owner) return;
-    std::shared_ptr<const BattleRoomScriptable> rooms;
-    if (!owner.empty() && Core::Configurations()->TryGetConfiguration(rooms)) {
-        for (size_t room = 0; room < rooms->RoomCount(); ++room)
-            for (const char* const key : {PlayedKey, WonKey}) store.Delete(key + std::to_string(room));
-    }
-    store.SetString(OwnerKey, player);
+    if (store.Has(OwnerKey) || !GameCore::OnlineSession()->IsUserLogged()) return;
+    store.SetString(OwnerKey, GameCore::User()->Info().Id());
     store.Save();
 }
 
@@ -92,8 +94,8 @@ void UserProgression::Dispose() {
 }
 
 void UserProgression::OnDependenciesReady() {
-    ForgetOtherPlayer(GameCore::User()->Info().Id());
-    _userListener = GameCore::User()->OnInitialized.Subscribe([](User& user) { ForgetOtherPlayer(user.Info().Id()); });
+    RememberFirstPlayer();
+    _userListener = GameCore::User()->OnInitialized.Subscribe([](User&) { RememberFirstPlayer(); });
     BattleSimulation& battle = *GameCore::BattleSimulation();
     _endListener = battle.OnGameEnd.Subscribe([this, &battle](const EventOnGameEnd& end) {
         if (end.Surrender) return;

@@ -46,7 +46,7 @@ constexpr auto& NamesOf(DemoUnlockTeam::UnlockTeam::Mode) {
     return UnlockModeNames;
 }
 
-/// Counts the battles that a player fights in each room, on this device. The next player begins anew.
+/// Counts the battles that a player fights in each room, on this device.
 class UserProgression : public IModule {
 public:
     struct UnlockState {

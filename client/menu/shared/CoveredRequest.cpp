@@ -13,8 +13,7 @@ namespace {
 
 bool isAnswerLost = false;
 
-void FindOut() {
-    isAnswerLost = true;
+void LoadAnew() {
     if (User* const user = GameCore::User()) user->LoadAnew();
 }
 
@@ -39,17 +38,19 @@ void CoveredRequest::TellFailure(const std::string& what, const ResponseHandle& 
     Core::App()->ShowErrorPopup(reason.empty() ? what : what + ": " + reason);
 }
 
-void CoveredRequest::NoteLostAnswer(const ResponseHandle& response) {
-    if (OutcomeOf(response) == Outcome::NoAnswer) FindOut();
+void CoveredRequest::NoteFailure(const ResponseHandle& response) {
+    if (OutcomeOf(response) != Outcome::Refused) isAnswerLost = true;
+    LoadAnew();
 }
 
 void CoveredRequest::TellNonsense() {
-    FindOut();
+    isAnswerLost = true;
+    LoadAnew();
     Core::App()->ShowErrorPopup(LocalizationKeys::GetErrorTranslation("error_unclear_answer"));
 }
 
 void CoveredRequest::CatchUp() {
-    if (std::exchange(isAnswerLost, false) && GameCore::User()) GameCore::User()->LoadAnew();
+    if (std::exchange(isAnswerLost, false)) LoadAnew();
 }
 
 bool CoveredRequest::TakeIn(const ModifyItemsResponse& change, int32_t rewardsScreenTag) {

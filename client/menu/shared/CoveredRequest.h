@@ -30,8 +30,8 @@ namespace CoveredRequest {
 void TellFailure(const std::string& what, const ResponseHandle& response);
 /// Another answer has come after one that was lost: finds out how things stand.
 void CatchUp();
-/// The backend may have done what it could not tell any more.
-void NoteLostAnswer(const ResponseHandle& response);
+/// What is shown may be wrong: it led to a refusal, or the backend may have done what it could not tell any more.
+void NoteFailure(const ResponseHandle& response);
 
 /// Somebody else than the backend has answered, see Outcome.
 void TellNonsense();
@@ -50,7 +50,7 @@ void Run(const RequestHandlePtr<T>& request, LoadingViewUI* view, const std::str
         CatchUp();
     });
     request->OnError.Add([failure](const ResponseHandle& response) {
-        NoteLostAnswer(response);
+        NoteFailure(response);
         if (!failure.empty()) TellFailure(failure, response);
     });
 }

@@ -18,6 +18,17 @@ void ShopConfirmationModalUI::InitialSetup() {
     _loadingScreen->Owner().SetActive(false);
 }
 
+void ShopConfirmationModalUI::ListenToChanges() {
+    ShopModule* const shops = GameCore::Shops();
+    if (!shops) return;
+    const auto update = [this, shops](const auto&) {
+        if (const ShopPackagePtr offer = shops->FindOffer(_shopPackage->Id)) _shopPackage = offer;
+        Initialize();
+    };
+    _offerListener = shops->OnInitialized.Subscribe(update);
+    _moneyListener = GameCore::User()->Items().OnUserItemsInitialized.Subscribe(update);
+}
+
 void ShopConfirmationModalUI::OnUIUpdateCustomData(std::any& customData) {
     const auto* const package = std::any_cast<ShopPackagePtr>(&customData);
     if (!package || !*package) {
@@ -26,6 +37,7 @@ void ShopConfirmationModalUI::OnUIUpdateCustomData(std::any& customData) {
     }
     _shopPackage = *package;
     Initialize();
+    ListenToChanges();
 }
 
 void ShopConfirmationModalUI::Initialize() {

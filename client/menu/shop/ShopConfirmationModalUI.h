@@ -25,6 +25,7 @@ protected:
 
 private:
     void Initialize();
+    void ListenToChanges();
     void SetupBuyButton();
     bool CanPurchase() const;
     bool HasSufficientBalance() const;
@@ -39,6 +40,7 @@ private:
     Engine::Ref<Engine::Text> _hint;  // why it can't be bought
 
     ShopPackagePtr _shopPackage;
+    Engine::Subscription _offerListener, _moneyListener;
 };
 
 }  // namespace Ostrels

@@ -5,8 +5,8 @@
 #include "client/menu/shop/ShopModule.h"
 #include "client/state/gamedata/ItemPackages.h"
 #include "engine/text/Characters.h"
-#include "framework/core/time/CoreTime.h"
 #include "framework/services/Logger.h"
+#include "framework/services/backend/TessikModule.h"
 #include "framework/ui/navigation/UINavigation.h"
 
 namespace Ostrels {
@@ -33,10 +33,7 @@ void ShopControllerUI::OnUIInitialized(const InitializationData&) {
     if (!shops) return;
     SetupFilterButtons(*shops);
     _shopListener = shops->OnInitialized.Subscribe([this](ShopModule&) { UpdateList(); });
-    if (!shops->IsModuleLoading() && shops->CurrentShop()) {
-        _nextDailyReset = shops->ValidUntil();  // may have passed while the shop was closed
-        UpdateList();
-    }
+    if (!shops->IsModuleLoading() && shops->CurrentShop()) UpdateList();
 }
 
 void ShopControllerUI::SetupFilterButtons(const ShopModule& shops) {
@@ -116,15 +113,7 @@ void ShopControllerUI::SetupActions(ShopItemPackageUI& cell) const {
 }
 
 void ShopControllerUI::MonoUpdate(float) {
-    CheckForDailyReset();
     if (CurrentPeriod() != ShopResets::Period::None) UpdateTimeDisplay();
-}
-
-void ShopControllerUI::CheckForDailyReset() {
-    const int64_t now = CoreTime::GetUniversalTime();
-    if (now < _nextDailyReset) return;
-    _nextDailyReset = ShopResets::NextMidnight(now);
-    if (ShopModule* const shops = GameCore::Shops()) shops->InitializeAsync();
 }
 
 ShopResets::Period ShopControllerUI::CurrentPeriod() const {
@@ -136,7 +125,7 @@ void ShopControllerUI::UpdateTimeDisplay() {
     const ShopResets::Period period = CurrentPeriod();
     _timeContainer->SetActive(period != ShopResets::Period::None);
     if (!_timeText || period == ShopResets::Period::None) return;
-    _timeText->SetText(ShopResets::Format(period, ShopResets::TimeLeft(period, CoreTime::GetUniversalTime())));
+    _timeText->SetText(ShopResets::Format(period, ShopResets::TimeLeft(period, TessikModule::Instance()->Now())));
 }
 
 }  // namespace Ostrels

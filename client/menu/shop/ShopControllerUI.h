@@ -5,7 +5,6 @@
 #include "client/menu/shop/ShopItemPackageUI.h"
 #include "client/menu/shop/ShopResets.h"
 #include "engine/ui/Text.h"
-#include "framework/core/time/CoreTime.h"
 #include "framework/ui/widgets/BasePicker.h"
 
 namespace Ostrels {
@@ -39,7 +38,6 @@ private:
     void SetupFilterButtons(const ShopModule& shops);
     void SetupFeaturedItem(const ShopPackagePtr& package);
     void SetupActions(ShopItemPackageUI& cell) const;
-    void CheckForDailyReset();
     void UpdateTimeDisplay();
     ShopResets::Period CurrentPeriod() const;
 
@@ -51,7 +49,6 @@ private:
     Engine::Ref<ShopItemPackageUI> _featuredItem;
 
     FilterType _currentFilter = FilterType::Currencies;
-    int64_t _nextDailyReset = ShopResets::NextMidnight(CoreTime::GetUniversalTime());
     Engine::Subscription _shopListener;
 };
 

@@ -4,10 +4,8 @@
 #include <stdexcept>
 
 #include "client/LocalizationKeys.h"
-#include "client/menu/shop/ShopResets.h"
 #include "client/state/user/User.h"
 #include "common/json/JsonLists.h"
-#include "framework/core/time/CoreTime.h"
 #include "framework/services/App.h"
 #include "framework/services/RemoteConfig.h"
 
@@ -39,9 +37,8 @@ Engine::Task<> ShopModule::LoadForPlayer(Engine::CancellationToken token) {
     token.ThrowIfCancelled();
     // Without an answer the offers that are here still hold.
     if (request->HasError()) throw std::runtime_error("No shop: " + request->Message());
-    _currentShop = request->Result;
-    _validUntil = ShopResets::NextMidnight(CoreTime::GetUniversalTime());
     if (!request->JsonMessage().Find("shop_packages")) throw std::runtime_error("The shop has no offers");
+    _currentShop = request->Result;
     InvokeActionOnMainThread([this] { OnInitialized.Raise(*this); });
 }
 

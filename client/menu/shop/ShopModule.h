@@ -20,8 +20,8 @@ public:
 
     /// Null before the first load.
     const StoreShop* CurrentShop() const { return _currentShop ? &*_currentShop : nullptr; }
-    /// The midnight after the last load, when daily offers come back; as CoreTime::GetUniversalTime.
-    int64_t ValidUntil() const { return _validUntil; }
+    /// Null for an offer that is not here any more.
+    ShopPackagePtr FindOffer(const std::string& id) const;
     /// The names of the shop's tabs, in their order.
     const std::vector<std::string>& ShopFilters() const { return _shopFilters; }
 
@@ -33,11 +33,9 @@ private:
     Engine::Task<> LoadForPlayer(Engine::CancellationToken token) override;
     bool FollowsDeeds() const override { return true; }
     void SetAvailableShops();
-    ShopPackagePtr FindOffer(const std::string& id) const;
 
     std::vector<std::string> _shopNames, _shopFilters;
     std::optional<StoreShop> _currentShop;
-    int64_t _validUntil = 0;
 };
 
 }  // namespace Ostrels

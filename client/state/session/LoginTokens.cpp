@@ -27,15 +27,17 @@ void MoveFromPreferences() {
 LoginTokens LoginTokens::Read() {
     MoveFromPreferences();
     const Engine::Preferences& store = Core::World()->ProtectedStore;
-    LoginTokens tokens{store.GetString(KEY_ACCESS_TOKEN), store.GetString(KEY_REFRESH_TOKEN)};
+    LoginTokens tokens{store.GetString(KEY_ACCESS_TOKEN), store.GetString(KEY_REFRESH_TOKEN),
+                       store.GetString(KEY_PLAYER)};
     Credentials::Hide(tokens.AccessToken);
     Credentials::Hide(tokens.RefreshToken);
     return tokens;
 }
 
-LoginTokens LoginTokens::ReadAnew() {
+LoginTokens LoginTokens::Latest() const {
     if (std::filesystem::exists(SharedFile)) Core::World()->ProtectedStore = Engine::Preferences(SharedFile, true);
-    return Read();
+    const LoginTokens stored = Read();
+    return stored.IsComplete() && stored.Player == Player ? stored : *this;
 }
 
 void LoginTokens::Store() const {
@@ -44,6 +46,7 @@ void LoginTokens::Store() const {
     Engine::Preferences& store = Core::World()->ProtectedStore;
     store.SetString(KEY_ACCESS_TOKEN, AccessToken);
     store.SetString(KEY_REFRESH_TOKEN, RefreshToken);
+    store.SetString(KEY_PLAYER, Player);
     store.Save();
 }
 
@@ -51,6 +54,7 @@ void LoginTokens::Delete() {
     Engine::Preferences& store = Core::World()->ProtectedStore;
     store.Delete(KEY_ACCESS_TOKEN);
     store.Delete(KEY_REFRESH_TOKEN);
+    store.Delete(KEY_PLAYER);
     store.Save();
 }
 

@@ -52,10 +52,16 @@ bool OnlineSession::HasValidTokens() const {
 }
 
 void OnlineSession::SetTokens(const std::string& accessToken, const std::string& refreshToken) {
-    _tokens = {accessToken, refreshToken};
+    _tokens = {accessToken, refreshToken, {}};
     _tokens.Store();
     _renewAt = Clock::time_point::max();
     TessikModule::Instance()->SetAccessToken(accessToken);
+}
+
+void OnlineSession::SetPlayer(const std::string& id) {
+    if (!_tokens.IsComplete() || _tokens.Player == id) return;
+    _tokens.Player = id;
+    _tokens.Store();
 }
 
 void OnlineSession::Auth(const std::string& accessToken, const std::string& refreshToken) {
@@ -86,24 +92,25 @@ void OnlineSession::Renew(const std::string& refusedAccessToken, std::function<v
     if (refusedAccessToken != _tokens.AccessToken) return onDone(true);
     _renewals.push_back(std::move(onDone));
     if (_renewals.size() > 1) return;
+    _tokens = _tokens.Latest();
     const auto request = AuthService::ValidateToken(_tokens.AccessToken, _tokens.RefreshToken);
     request->OnComplete.Add([this, used = _tokens](const RequestHandle<AuthService::ValidateTokenResponse>& answer) {
-        if (_tokens != used) return EndRenewal(_tokens.IsComplete());  // signed out or in meanwhile
+        if (_tokens.AccessToken != used.AccessToken)
+            return EndRenewal(_tokens.IsComplete());  // signed out or in meanwhile
         const AuthService::ValidateTokenResponse& fresh = answer.Result;
         if (!answer.HasError() && fresh.IsValid()) {
-            Adopt({fresh.AccessToken, fresh.RefreshToken}, fresh.ExpiresInSeconds);
+            Adopt({fresh.AccessToken, fresh.RefreshToken, _tokens.Player}, fresh.ExpiresInSeconds);
             _tokens.Store();
             return EndRenewal(true);
         }
         if (!IsRefusal(answer)) return EndRenewal(false);
-        // Another game on this data folder may have renewed them first.
-        const LoginTokens stored = LoginTokens::ReadAnew();
-        if (stored.IsComplete() && stored != used) {
-            Adopt(stored, RenewalMargin);
+        // Another game may have been faster by a moment.
+        if (const LoginTokens latest = used.Latest(); latest.AccessToken != used.AccessToken) {
+            Adopt(latest, RenewalMargin);
             return EndRenewal(true);
         }
         Logger::LogError("The player's session has ended");
-        LoginTokens::Delete();
+        if (LoginTokens::Read().AccessToken == used.AccessToken) LoginTokens::Delete();
         _tokens = {};
         EndRenewal(false);
     });
@@ -117,7 +124,7 @@ void OnlineSession::EndRenewal(bool isRenewed) {
 Engine::Task<> OnlineSession::InternalInitialize(Engine::CancellationToken token) {
     _isLoading = true;
     _userLogged = false;
-    LoginTokens tokens = LoginTokens::Read();
+    LoginTokens tokens = LoginTokens::Read().Latest();
     if (!tokens.IsComplete()) {
         SetTokens("", "");
         _isLoading = false;
@@ -126,10 +133,10 @@ Engine::Task<> OnlineSession::InternalInitialize(Engine::CancellationToken token
     auto request = AuthService::ValidateToken(tokens.AccessToken, tokens.RefreshToken);
     co_await request->Task;
     token.ThrowIfCancelled();
-    // Another game on this data folder may have renewed them first.
-    const LoginTokens stored = LoginTokens::ReadAnew();
-    if (request->HasError() && IsRefusal(*request) && stored.IsComplete() && stored != tokens) {
-        tokens = stored;
+    // Another game may have been faster by a moment.
+    const LoginTokens latest = tokens.Latest();
+    if (IsRefusal(*request) && latest.AccessToken != tokens.AccessToken) {
+        tokens = latest;
         request = AuthService::ValidateToken(tokens.AccessToken, tokens.RefreshToken);
         co_await request->Task;
         token.ThrowIfCancelled();
@@ -140,15 +147,18 @@ Engine::Task<> OnlineSession::InternalInitialize(Engine::CancellationToken token
         Logger::LogError("The stored refresh token is invalid");
         if (IsRefusal(*request)) {
             SetTokens("", "");
+            Core::App()->ShowErrorOnInitializationPopup(
+                LocalizationKeys::GetErrorTranslation("client_socket_error_message"));
         } else {
             TessikModule::Instance()->SetAccessToken("");
+            Core::App()->ShowErrorOnInitializationPopup(LocalizationKeys::GetLoginTranslation("error_on_login"));
         }
-        Core::App()->ShowErrorOnInitializationPopup(LocalizationKeys::GetLoginTranslation("error_on_login"));
         _isLoading = false;
         co_return;
     }
-    InvokeActionOnMainThread([this, fresh] {
+    InvokeActionOnMainThread([this, fresh, player = tokens.Player] {
         SetTokens(fresh.AccessToken, fresh.RefreshToken);
+        SetPlayer(player);
         Adopt(_tokens, fresh.ExpiresInSeconds);
         _userLogged = true;
         Core::Modules()->ReAddModule(*GameCore::User());

@@ -23,6 +23,8 @@ public:
     /// Signs in with the tokens that the login page gave.
     void Auth(const std::string& accessToken, const std::string& refreshToken);
     void SetTokens(const std::string& accessToken, const std::string& refreshToken);
+    /// Tells whose tokens they are.
+    void SetPlayer(const std::string& id);
     bool HasValidTokens() const;
     /// Gets a fresh token in place of the refused one, unless that has happened meanwhile. `onDone` may be called at
     /// once; with false there is none, and the player is forgotten if the services refused to give one.

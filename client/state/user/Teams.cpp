@@ -48,7 +48,7 @@ void Teams::SortList(std::vector<TeamPtr>& list) {
 void Teams::ReloadOnError(const RequestHandlePtr<TeamPtr>& request) {
     request->OnError.Add([this](const ResponseHandle& response) {
         Core::App()->ShowErrorPopup(BackendService::ErrorTextOf(response));
-        InitializeAsync();
+        GameCore::User()->LoadAnew();
     });
 }
 

@@ -1,9 +1,11 @@
 #include "client/state/user/User.h"
 
 #include <algorithm>
+#include <span>
 
 #include "client/LocalizationKeys.h"
-#include "client/api/services/ModifyItemsResponse.h"
+#include "client/api/services/BattlePassService.h"
+#include "client/api/sources/SocketModule.h"
 #include "client/state/gamedata/GameDataModule.h"
 #include "client/state/session/LoginTokens.h"
 #include "client/state/session/OnlineSession.h"
@@ -18,6 +20,7 @@
 #include "framework/services/App.h"
 #include "framework/services/MaintenanceModule.h"
 #include "framework/services/analytics/AnalyticsModule.h"
+#include "framework/services/backend/TessikModule.h"
 #include "framework/services/logs/APILogger.h"
 
 namespace Ostrels {
@@ -25,9 +28,15 @@ namespace {
 
 constexpr double LongestLoad = 60;  // seconds
 
-void Fail(const std::string& shown, const std::string& logged) {
+[[noreturn]] void Fail(const std::string& shown, const std::string& reason) {
     Core::App()->ShowErrorOnInitializationPopup(shown);
-    Logger::LogError(logged);
+    throw std::runtime_error(reason);
+}
+
+/// Offers, missions and limits are those of a day.
+int64_t Today() {
+    constexpr int64_t day = 24 * 60 * 60 * 1000;
+    return TessikModule::Instance()->Now() / day;
 }
 
 }  // namespace
@@ -48,6 +57,7 @@ void User::OnCreate() {
 
 void User::Dispose() {
     DataInitializer::Dispose();
+    _connectionListener.Disconnect();
     const std::initializer_list<DataInitializer*> containers = {
         _teams.get(),          _items.get(),        _notifications.get(), _userInfoContainer.get(),
         _trainingCenter.get(), _battlePasses.get(), _userMissions.get()};
@@ -62,6 +72,9 @@ std::vector<ModuleType> User::GetDependencies() {
 }
 
 void User::OnDependenciesReady() {
+    // Whatever was told while the line was gone is lost.
+    if (SocketModule* const socket = GameCore::Socket())
+        _connectionListener = socket->Events().OnConnect.Subscribe([this] { LoadAnew(); });
     if (GameCore::OnlineSession()->IsUserLogged()) {
         InitializeAsync();
     } else {
@@ -80,13 +93,15 @@ Engine::Task<> User::InternalInitialize(Engine::CancellationToken token) {
         // Without any answer nothing speaks against the tokens.
         if (_userInfoContainer->WasRefused()) LoginTokens::Delete();
         Fail(LocalizationKeys::GetUserInitializationError(), "User info initialization failed");
-        co_return;
     }
+    _day = Today();
+    GameCore::OnlineSession()->SetPlayer(_userInfoContainer->Id());
 
     std::vector<Engine::Task<bool>> loads;
     loads.push_back(_trainingCenter->Initialize());
     loads.push_back(_items->Initialize());
     loads.push_back(_teams->Initialize());
+    const auto needed = loads.size();
     loads.push_back(_battlePasses->Initialize());
     loads.push_back(_userMissions->Initialize());
     Engine::Tasks& tasks = Core::World()->Tasks();
@@ -96,20 +111,19 @@ Engine::Task<> User::InternalInitialize(Engine::CancellationToken token) {
     const Engine::Task<size_t> first = tasks.WhenAny(std::move(race));
     const size_t winner = co_await first;
     token.ThrowIfCancelled();
-    if (winner != 0) {
-        Fail(LocalizationKeys::GetUserRequestTimeoutError(), "User initialization timed out");
-        co_return;
-    }
+    if (winner != 0) Fail(LocalizationKeys::GetUserRequestTimeoutError(), "User initialization timed out");
 
     AnalyticsModule::Instance()->SetUserData(_userInfoContainer->Serialize());
     InvokeActionOnMainThread([this] { OnInitialized.Raise(*this); });
-    if (!std::ranges::all_of(loads, &Engine::Task<bool>::Result)) {
-        Logger::LogError("User initialization failed");
-        Core::App()->ShowErrorOnInitializationPopup(
-            LocalizationKeys::GetErrorTranslation("client_user_initialization_message"));
-        co_return;
+    if (!std::ranges::all_of(std::span(loads).first(needed), &Engine::Task<bool>::Result)) {
+        Fail(LocalizationKeys::GetErrorTranslation("client_user_initialization_message"), "User initialization failed");
     }
     Services::LoggersController()->AddCustomField("userId", _userInfoContainer->Id());
+    // Without these two a player can play.
+    for (DataInitializer* container :
+         std::initializer_list<DataInitializer*>{_battlePasses.get(), _userMissions.get()}) {
+        if (container->IntitError()) container->Refresh();
+    }
     _progress = 50;
     _isLoading = false;
 }
@@ -130,7 +144,7 @@ void User::TakeIn(const ModifyItemsResponse& change) {
         }
     }
     // Only the backend knows its skills and its first preset.
-    if (hasNewCreature) _trainingCenter->InitializeAsync();
+    if (hasNewCreature) _trainingCenter->Refresh();
 }
 
 void User::TakeIn(const UnlockBattlePassResult& purchase) {
@@ -141,12 +155,18 @@ void User::TakeIn(const UnlockBattlePassResult& purchase) {
     _items->UpdateItem(changed);
 }
 
+void User::ModuleUpdate(float) {
+    if (Initialized() && Today() != _day) LoadAnew();
+}
+
 void User::LoadAnew() {
     // A load that is under way brings all of it.
-    if (_isLoading) return;
-    const std::initializer_list<DataInitializer*> containers = {_items.get(), _trainingCenter.get(),
-                                                                _userMissions.get(), _battlePasses.get()};
-    for (DataInitializer* container : containers) container->InitializeAsync();
+    if (_isLoading || !Initialized()) return;
+    _day = Today();
+    const std::initializer_list<DataInitializer*> containers = {
+        _userInfoContainer.get(), _trainingCenter.get(), _items.get(), _teams.get(),
+        _battlePasses.get(),      _userMissions.get()};
+    for (DataInitializer* container : containers) container->Refresh();
     OnOutdated.Raise();
 }
 

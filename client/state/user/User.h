@@ -42,14 +42,15 @@ public:
     /// Brings everything to the state after a change. Applied twice, it changes nothing more.
     void TakeIn(const ModifyItemsResponse& change);
     void TakeIn(const UnlockBattlePassResult& purchase);
-    /// For whoever learns that the backend may know better than this game: loads all that deeds change. Until it has
-    /// come, the old stays.
+    /// For whoever learns that the backend may know better than this game: loads all that deeds change, until it works.
+    /// What is there stays meanwhile. A new day of the backend and a new connection of its events do so by themselves.
     void LoadAnew();
 
     void OnCreate() override;
     void Dispose() override;
     std::vector<ModuleType> GetDependencies() override;
     void OnDependenciesReady() override;
+    void ModuleUpdate(float deltaTime) override;
     bool IsModuleLoading() override { return _isLoading; }
     void OnReAdd() override { _isLoading = true; }
     bool BlockSceneActivationOnLoading() override { return true; }
@@ -70,6 +71,8 @@ private:
     std::unique_ptr<UserBattlePasses> _battlePasses;
     std::unique_ptr<UserMissions> _userMissions;
     int32_t _progress = 0;
+    int64_t _day = 0;  // of the backend, when all was loaded
+    Engine::Subscription _connectionListener;
     bool _isLoading = false;
 };
 

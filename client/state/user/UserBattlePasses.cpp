@@ -2,16 +2,17 @@
 
 #include <algorithm>
 
-#include "framework/core/modules/Core.h"
-#include "framework/services/App.h"
+#include "framework/services/Logger.h"
 
 namespace Ostrels {
 
-Engine::Task<> UserBattlePasses::InternalInitialize(Engine::CancellationToken) {
+Engine::Task<> UserBattlePasses::InternalInitialize(Engine::CancellationToken token) {
     const auto request = BattlePassService::GetUserBattlePass();
     co_await request->Task;
+    token.ThrowIfCancelled();
     // Without an answer the player keeps the battle pass that they had, or simply has none.
-    if (BackendService::Tells(request, "battlepasses")) _battlePassById.Clear();
+    if (!BackendService::Tells(request, "battlepasses")) throw std::runtime_error("No passes: " + request->Message());
+    _battlePassById.Clear();
     for (const UserBattlePassPtr& battlePass : request->Result) {
         if (!_battlePassById.Add(battlePass->Id, battlePass)) {
             Logger::LogError("Duplicate battle pass id " + battlePass->Id);
@@ -37,18 +38,6 @@ void UserBattlePasses::UpdateBattlePassExp(const std::string& id, int32_t exp) {
     }
 }
 
-namespace {
-
-template <class T>
-void TellError(const RequestHandlePtr<T>& request, const std::string& message) {
-    request->OnError.Add([message](const ResponseHandle& response) {
-        Core::App()->ShowErrorPopup(message);
-        Logger::LogError(message + ": " + response.Message());
-    });
-}
-
-}  // namespace
-
 RequestHandlePtr<UnlockBattlePassResult> UserBattlePasses::BuyPremium(const std::string& battlePassId) {
     const RequestHandlePtr<UnlockBattlePassResult> request = BattlePassService::BuyPremium(battlePassId);
     request->OnComplete.Add([this](const RequestHandle<UnlockBattlePassResult>& answer) {
@@ -57,7 +46,7 @@ RequestHandlePtr<UnlockBattlePassResult> UserBattlePasses::BuyPremium(const std:
         battlePass->SetIsPremium(true);
         OnBattlePassUnlocked.Raise(battlePass);
     });
-    TellError(request, "Error unlock battlepass");
+    BackendService::TellError(*request, "Error unlock battlepass");
     return request;
 }
 
@@ -75,7 +64,7 @@ RequestHandlePtr<ClaimStepResult> UserBattlePasses::ClaimStep(const std::string&
             battlePass->Repeatables, [](const UserBattlePassStep& entry) { return entry.State != State::Claimed; });
         if (!hasRepeatable) InitializeAsync();
     });
-    TellError(request, "Error claiming step");
+    BackendService::TellError(*request, "Error claiming step");
     return request;
 }
 

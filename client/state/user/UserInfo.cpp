@@ -2,6 +2,7 @@
 
 #include "client/api/helpers/RankHelper.h"
 #include "client/api/services/AccountServices.h"
+#include "client/state/user/User.h"
 #include "framework/core/modules/Core.h"
 #include "framework/services/App.h"
 
@@ -31,21 +32,26 @@ RequestHandlePtr<bool> UserInfoContainer::ChangeName(const std::string& newName)
         Logger::LogError("New name cannot be null");
         return nullptr;
     }
-    const auto request = UserService::ChangeName(newName);
-    if (_userInfo) _userInfo->SetName(newName);
-    OnUserNameChange.Raise(newName);
-    return ReloadOnError(request);
+    return Change(UserService::ChangeName(newName), newName, &UserInfo::Name, OnUserNameChange);
 }
 
 RequestHandlePtr<bool> UserInfoContainer::ChangeAvatar(const std::string& newAvatar) {
-    const auto request = UserService::ChangeAvatar(newAvatar);
-    if (_userInfo) _userInfo->SetAvatar(newAvatar);
-    OnUserAvatarChange.Raise(newAvatar);
-    return ReloadOnError(request);
+    return Change(UserService::ChangeAvatar(newAvatar), newAvatar, &UserInfo::Avatar, OnUserAvatarChange);
 }
 
-RequestHandlePtr<bool> UserInfoContainer::ReloadOnError(RequestHandlePtr<bool> request) {
-    request->OnError.Add([this](const ResponseHandle&) { InitializeAsync(); });
+RequestHandlePtr<bool> UserInfoContainer::Change(RequestHandlePtr<bool> request, const std::string& value,
+                                                 std::string UserInfo::*member,
+                                                 const Engine::Event<const std::string&>& told) {
+    const auto set = [this, member, &told](const std::string& shown) {
+        if (_userInfo) (*_userInfo).*member = shown;
+        told.Raise(shown);
+    };
+    const std::string former = Read(member);
+    set(value);
+    request->OnError.Add([this, set, value, former, member](const ResponseHandle&) {
+        if (Read(member) == value) set(former);
+        GameCore::User()->LoadAnew();
+    });
     return request;
 }
 

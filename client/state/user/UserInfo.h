@@ -30,8 +30,6 @@ public:
     bool IsOnPlacements = false;
     int32_t PlacementsTotal = 0;
 
-    void SetName(const std::string& newName) { Name = newName; }
-    void SetAvatar(const std::string& newAvatar) { Avatar = newAvatar; }
     JsonNode Serialize() const { return MakeObject({{"id", Id}, {"nickname", Name}}); }
 
     static constexpr std::tuple Fields{AnswerField{"id", &UserInfo::Id},
@@ -88,7 +86,7 @@ public:
     /// The last load has failed because the backend refused it.
     bool WasRefused() const { return _wasRefused; }
 
-    // Changes show at once; a failure brings the backend's profile back.
+    // Changes show at once; a failure brings the former value back, and then what the backend has.
     /// Null, and nothing happens, for an empty name.
     RequestHandlePtr<bool> ChangeName(const std::string& newName);
     RequestHandlePtr<bool> ChangeAvatar(const std::string& newAvatar);
@@ -100,7 +98,8 @@ private:
     Value Read(Value UserInfo::*member) const {
         return _userInfo ? (*_userInfo).*member : Value();
     }
-    RequestHandlePtr<bool> ReloadOnError(RequestHandlePtr<bool> request);
+    RequestHandlePtr<bool> Change(RequestHandlePtr<bool> request, const std::string& value,
+                                  std::string UserInfo::*member, const Engine::Event<const std::string&>& told);
 
     std::optional<UserInfo> _userInfo;
     bool _wasRefused = false;

@@ -1,6 +1,8 @@
 #include "client/state/user/UserItem.h"
 
 #include "client/state/gamedata/GameDataModule.h"
+#include "client/state/user/TrainingCenterModule.h"
+#include "client/state/user/User.h"
 
 namespace Ostrels {
 
@@ -42,6 +44,12 @@ bool UserItem::IsEnabled() const {
     return definition && definition->Enabled();
 }
 
+bool UserItem::IsEquipped() const {
+    const TrainingCenterModule* const trainingCenter = GameCore::TrainingCenter();
+    UserMonsterPresetPtr wearer;
+    return trainingCenter && trainingCenter->Presets().TryGetPresetIfItemIsEquipped(Id, wearer);
+}
+
 JsonNode UserItem::Serialize() const {
     return MakeObject({{"id", Id},
                        {"key", ItemId},
@@ -49,7 +57,7 @@ JsonNode UserItem::Serialize() const {
                        {"burnable", Burnable},
                        {"quantity", Quantity()},
                        {"consumable", IsConsumable},
-                       {"equipped", IsEquipped},
+                       {"equipped", IsEquipped()},
                        {"enable", IsEnabled()},
                        {"soulbound", Soulbound},
                        {"skill_key", _tamerSkillKey},

@@ -16,8 +16,7 @@ public:
     std::string Id;      // of this entry
     std::string ItemId;  // what it is: an id in ItemsData
     bool IsConsumable = false;
-    bool IsEquipped = false;  // in some preset
-    bool IsUnique = false;    // there is at most one, so the quantity always reads 1
+    bool IsUnique = false;  // there is at most one, so the quantity always reads 1
     bool Soulbound = false;
     bool Burnable = false;
     std::string Racebound;  // the creature that it is bound to; empty when free
@@ -34,8 +33,9 @@ public:
     int64_t Quantity() const { return IsUnique ? 1 : _quantity; }
     void SetQuantity(int64_t quantity) { _quantity = IsUnique ? 1 : quantity; }
     void SetRacebound(const std::string& monsterId) { Racebound = monsterId; }
-    void SetEquipped(bool isEquipped) { IsEquipped = isEquipped; }
     bool IsValid() const { return !Id.empty(); }
+    /// Whether some preset holds it as an accessory.
+    bool IsEquipped() const;
 
     // From the definition; null or empty for an unknown item.
     const ItemData* GetItemData() const;
@@ -56,7 +56,6 @@ private:
                                        AnswerField{"key", &UserItem::ItemId},
                                        AnswerField{"racebound", &UserItem::Racebound},
                                        AnswerField{"consumable", &UserItem::IsConsumable},
-                                       AnswerField{"equipped", &UserItem::IsEquipped},
                                        AnswerField{"soulbound", &UserItem::Soulbound},
                                        AnswerField{"burnable", &UserItem::Burnable},
                                        AnswerField{"skill_key", &UserItem::_tamerSkillKey},

@@ -89,13 +89,6 @@ void UserItems::SetRaceboundItem(const std::string& monsterId, const UserItemPtr
     _itemsByRacebound[monsterId].push_back(item);
 }
 
-void UserItems::SetEquippedItem(const std::string& id, bool isEquipped) {
-    const UserItemPtr item = _itemsById.Find(id);
-    if (!item) return;
-    OnItemChanged.Raise(item);
-    item->SetEquipped(isEquipped);
-}
-
 void UserItems::UpdateItem(const UserItemPtr& item) {
     Logger::Log("Updating item: " + item->ItemId + " with quantity: " + std::to_string(item->Quantity()));
     if (!item->GetItemData()) {

@@ -22,7 +22,7 @@ public:
     /// The entry, the quantity before and the quantity now.
     Engine::Event<const UserItemPtr&, int64_t, int64_t> OnItemChangeQuantity;
     Engine::Event<const UserItemPtr&> OnItemRemoved;
-    /// Raised right before the entry's equipped or race-bound mark changes.
+    /// Raised right before the entry is bound to a creature.
     Engine::Event<const UserItemPtr&> OnItemChanged;
 
     /// In the order of the inventory.
@@ -52,7 +52,6 @@ public:
     void UpdateItem(const UserItemPtr& item);
     void RemoveItem(const UserItemPtr& item);
     void SetRaceboundItem(const std::string& monsterId, const UserItemPtr& item);
-    void SetEquippedItem(const std::string& id, bool isEquipped);
     void Clear();
     /// In place of what there was. Entries without an id or of an unknown kind are left out.
     void SetItems(const std::vector<UserItemPtr>& items);

@@ -24,7 +24,7 @@ public:
     const MissionDailyProgressPtr& Progress() const { return _progress; }
 
     /// Loads the missions anew without anybody waiting.
-    void UpdateMissions();
+    void UpdateMissions() { Refresh(); }
     void SetMissions(const std::vector<MissionPtr>& missions);
 
     /// Null, with an error in the log, for an unknown mission. Whoever calls applies the items.
@@ -34,12 +34,10 @@ public:
     RequestHandlePtr<ModifyItemsResponse> ClaimDailyReward();
 
 private:
-    Engine::Task<> InternalInitialize(Engine::CancellationToken token) override { return Load(token); }
-    Engine::Task<> Load(Engine::CancellationToken token);
+    Engine::Task<> InternalInitialize(Engine::CancellationToken token) override;
 
     RecordsById<Mission> _missions;
     MissionDailyProgressPtr _progress;
-    Engine::Task<> _update;
 };
 
 }  // namespace Ostrels

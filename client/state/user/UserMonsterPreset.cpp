@@ -50,9 +50,7 @@ JsonNode SlotsToJson(const std::vector<std::string>& slots) {
 UserMonsterPreset::UserMonsterPreset(const MonsterData& monster) : MonsterKey(monster.Id()) {}
 
 UserMonsterPresetPtr UserMonsterPreset::MakeCopy() const {
-    auto copy = std::make_shared<UserMonsterPreset>(*this);
-    copy->_oldAccessories.clear();
-    return copy;
+    return std::make_shared<UserMonsterPreset>(*this);
 }
 
 void UserMonsterPreset::Deserialize(const JsonNode& json) {
@@ -104,14 +102,8 @@ void UserMonsterPreset::SetAccessory(int32_t slot, const std::string& itemId) {
         return;
     }
     Grow(_accessories, slot);
-    Grow(_oldAccessories, slot);
     Logger::Log("Set Accessory '" + itemId + "' to slot '" + std::to_string(slot) + "'");
-    std::string& current = _accessories[static_cast<size_t>(slot)];
-    if (current != itemId) {
-        _oldAccessories[static_cast<size_t>(slot)] = current;
-        Logger::Log("Set old Accessory '" + current + "' to slot '" + std::to_string(slot) + "'");
-    }
-    current = itemId;
+    _accessories[static_cast<size_t>(slot)] = itemId;
 }
 
 void UserMonsterPreset::SetSkill(int32_t slot, const std::string& skillId) {
@@ -236,14 +228,6 @@ std::vector<UserItemPtr> UserMonsterPreset::GetAccessories() const {
     return items;
 }
 
-std::vector<UserItemPtr> UserMonsterPreset::GetOldAccessories() const {
-    std::vector<UserItemPtr> items;
-    for (const std::string& id : _oldAccessories) {
-        if (const UserItemPtr item = FindItem(id)) items.push_back(item);
-    }
-    return items;
-}
-
 bool UserMonsterPreset::HasAccessory(const std::string& itemId) const {
     return !itemId.empty() && FindSlot(_accessories, itemId) >= 0;
 }
@@ -354,8 +338,7 @@ namespace {
 void ReloadOnError(const RequestHandlePtr<UserMonsterPresetPtr>& request, const std::string& message) {
     request->OnError.Add([message](const ResponseHandle& response) {
         Logger::LogError(message + response.ToString());
-        GameCore::TrainingCenter()->InitializeAsync();
-        GameCore::User()->Items().InitializeAsync();
+        GameCore::User()->LoadAnew();
     });
 }
 
@@ -363,19 +346,9 @@ void ReloadOnError(const RequestHandlePtr<UserMonsterPresetPtr>& request, const 
 
 RequestHandlePtr<UserMonsterPresetPtr> UserMonsterPresets::UpdatePreset(const UserMonsterPresetPtr& preset) {
     const RequestHandlePtr<UserMonsterPresetPtr> request = TrainingCenterService::UpdatePreset(preset);
-    const std::vector<UserItemPtr> oldAccessories = preset->GetOldAccessories();
     _presets.Set(preset->Id, preset);
-    for (const UserItemPtr& item : preset->GetAccessories()) GameCore::User()->Items().SetEquippedItem(item->Id, true);
     SetPresetAsValid(preset->Id, false);
     OnPresetsUpdated.Raise(*this);
-
-    request->OnComplete.Add([preset, oldAccessories](const RequestHandle<UserMonsterPresetPtr>& answer) {
-        if (answer.HasError() || !answer.Result->Exists()) return;
-        for (const UserItemPtr& item : oldAccessories) {
-            // Accessories that only changed places are still worn.
-            if (!preset->HasAccessory(item->Id)) GameCore::User()->Items().SetEquippedItem(item->Id, false);
-        }
-    });
     ReloadOnError(request, "Failed to update preset: ");
     return request;
 }
@@ -388,9 +361,7 @@ RequestHandlePtr<UserMonsterPresetPtr> UserMonsterPresets::CreatePreset(const Us
         if (!answer.Result->Exists()) return GameCore::TrainingCenter()->InitializeAsync();
         _presets.Set(answer.Result->Id, answer.Result);
         for (const UserItemPtr& item : preset->GetAccessories()) {
-            if (!item->IsValid()) continue;
-            GameCore::User()->Items().SetRaceboundItem(preset->MonsterKey, item);
-            GameCore::User()->Items().SetEquippedItem(item->Id, true);
+            if (item->IsValid()) GameCore::User()->Items().SetRaceboundItem(preset->MonsterKey, item);
         }
         OnPresetsCreated.Raise(*this);
     });

@@ -77,8 +77,6 @@ public:
 
     /// One entry for each slot, UserItem::DEFAULT for an empty one and for an item that is gone.
     std::vector<UserItemPtr> GetAccessories() const;
-    /// Those that edits have taken out of their slots.
-    std::vector<UserItemPtr> GetOldAccessories() const;
     bool HasAccessory(const std::string& itemId) const;
     bool TryGetAccessory(int32_t slot, UserItemPtr& item) const;
     /// Slot -1 when no slot holds it.
@@ -104,7 +102,6 @@ private:
 
     std::vector<std::string> _accessories;
     std::vector<std::string> _skills;
-    std::vector<std::string> _oldAccessories;  // what each slot held before its last change
 
     static constexpr std::tuple Fields{AnswerField{"id", &UserMonsterPreset::Id},
                                        AnswerField{"user_id", &UserMonsterPreset::UserId},
@@ -138,7 +135,7 @@ public:
     bool TryGetPresetIfItemIsEquipped(const std::string& itemId, UserMonsterPresetPtr& preset) const;
 
     void SetPresetAsValid(const std::string& id, bool sendEvent);
-    /// The change shows at once. A failure loads the training center and the inventory anew.
+    /// The change shows at once. A failure loads what the backend has.
     RequestHandlePtr<UserMonsterPresetPtr> UpdatePreset(const UserMonsterPresetPtr& preset);
     /// The new preset comes with the answer.
     RequestHandlePtr<UserMonsterPresetPtr> CreatePreset(const UserMonsterPresetPtr& preset);

@@ -27,6 +27,9 @@ public:
     Engine::Event<const std::string&> OnAccessTokenRenewed;
     void RenewAccessToken(const std::string& accessToken);
 
+    /// The backend's time in milliseconds since 1970. Its days are those that count.
+    int64_t Now() const { return Http().ServerTime(); }
+
     Json GetHeaders() const;
 
     template <class T>

@@ -130,6 +130,10 @@ HttpAnswer AnswerOf(Transfer& transfer, CURLcode result) {
     if (result != CURLE_OK) answer.Error = curl_easy_strerror(result);
     if (result == CURLE_WRITE_ERROR) answer.Error = "The answer is too large";
     answer.Status = static_cast<int>(status);
+    curl_header* date = nullptr;
+    if (curl_easy_header(transfer.Easy.get(), "Date", 0, CURLH_HEADER, -1, &date) == CURLHE_OK) {
+        answer.Date = std::max<int64_t>(curl_getdate(date->value, nullptr), 0) * 1000;
+    }
     answer.Body = std::move(transfer.Body);
     if (result == CURLE_OK) ReadDocument(answer);
     return answer;

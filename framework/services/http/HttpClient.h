@@ -26,6 +26,7 @@ struct HttpAnswer {
     HttpFailure Failure = HttpFailure::None;
     std::string Error;  // of a failure, for the log; may hold the address
     int Status = 0;
+    int64_t Date = 0;  // when the server answered, in milliseconds since 1970; 0 when it does not say
     std::string Body;
     /// The body read as a document; an empty object when there is none.
     Common::JsonNode Json{Common::JsonNode::Kind::Object};

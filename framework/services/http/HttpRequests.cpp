@@ -17,6 +17,7 @@ constexpr float RetryPause = 2;
 constexpr int MaxNoInternetConnections = 3;
 /// Telemetry that may be under way at a time.
 constexpr ptrdiff_t BackgroundPlaces = 4;
+constexpr const char* KeyHeader = "Idempotency-Key";
 constexpr std::array AvoidRetryCodes = {400, 404, 401};
 
 float Now() {
@@ -71,10 +72,15 @@ Engine::Task<ResponseHandle> HttpRequests::SendAsync(const std::string& method, 
             call->Headers.emplace_back("Content-Type", "application/json; charset=utf-8");
         }
     }
-    // A try whose answer was lost must not buy a thing twice: all tries carry the same key.
-    if (method != "GET") call->Headers.emplace_back("Idempotency-Key", TakeKeyOf(*call));
-
     auto request = std::make_unique<Request>();
+    // A try whose answer was lost must not buy a thing twice: all tries carry the same key.
+    if (method != "GET") {
+        const auto unanswered =
+            _isDeed ? _unansweredDeeds.extract(NameOf(*call)) : decltype(_unansweredDeeds)::node_type();
+        request->IsDeed = _isDeed;
+        request->IsRepeated = !unanswered.empty();
+        call->Headers.emplace_back(KeyHeader, unanswered ? unanswered.mapped() : Common::RandomId());
+    }
     request->Call = std::move(call);
     request->Handle = requestHandle;
     request->Retries = retries;
@@ -172,6 +178,7 @@ void HttpRequests::Receive(RequestPtr request, HttpAnswer answer) {
         FailTry(std::move(request), answer.Failure, reason);
         return;
     }
+    if (answer.Date != 0) _serverAhead = answer.Date - CoreTime::GetUniversalTime();
     if (answer.Status == ResponseHandle::Unauthorized && RenewAuthorization && !request->WasRenewed) {
         Renew(std::move(request), std::move(answer));
         return;
@@ -180,8 +187,6 @@ void HttpRequests::Receive(RequestPtr request, HttpAnswer answer) {
     if (!answer.BodyError.empty()) {
         Logger::LogError("Can't create body of response of request " + uri);
         Logger::LogException(std::runtime_error(answer.BodyError));
-        // Done, perhaps, but nobody knows what it gave.
-        if (!request->IsBackground) RememberKeyOf(*request->Call);
     }
     const bool isLast = request->Try + 1 >= request->Retries;
     try {
@@ -250,20 +255,18 @@ void HttpRequests::FailTry(RequestPtr request, HttpFailure failure, const std::e
     BeginTry(std::move(request));
 }
 
-std::string HttpRequests::TakeKeyOf(const HttpCall& call) {
-    const auto known = _unansweredKeys.extract(NameOf(call));
-    return known ? known.mapped() : Common::RandomId();
-}
-
-void HttpRequests::RememberKeyOf(const HttpCall& call) {
-    const auto key = std::ranges::find(call.Headers, "Idempotency-Key", &std::pair<std::string, std::string>::first);
-    if (key != call.Headers.end()) _unansweredKeys[NameOf(call)] = key->second;
+void HttpRequests::RememberDeed(const Request& request, Outcome outcome) {
+    if (outcome == Outcome::NoAnswer || outcome == Outcome::Nonsense) {
+        const auto& headers = request.Call->Headers;
+        const auto key = std::ranges::find(headers, KeyHeader, &std::pair<std::string, std::string>::first);
+        _unansweredDeeds[NameOf(*request.Call)] = key->second;
+    } else if (outcome == Outcome::Done && !request.IsRepeated) {
+        _unansweredDeeds.clear();
+    }
 }
 
 void HttpRequests::Finish(RequestPtr request, const ResponseHandle& response) {
-    constexpr int noAnswer = 408, firstServerFailure = 500;
-    const bool mayBeDone = response.StatusCode() == noAnswer || response.StatusCode() >= firstServerFailure;
-    if (mayBeDone && !request->IsBackground) RememberKeyOf(*request->Call);
+    if (request->IsDeed) RememberDeed(*request, OutcomeOf(response));
     _onCompleteActions.push_back({std::move(request->Handle), response});
     request->Finished.SetResult(response);
 }

@@ -6,10 +6,12 @@
 #include <memory>
 #include <string>
 #include <unordered_map>
+#include <utility>
 #include <vector>
 
 #include "engine/world/Event.h"
 #include "framework/core/modules/IModule.h"
+#include "framework/core/time/CoreTime.h"
 #include "framework/services/http/HttpClient.h"
 #include "framework/services/http/RequestHandle.h"
 
@@ -84,13 +86,13 @@ public:
     /// Whatever `send` asks for is telemetry: it starts only while nobody else waits to start, and few at a time.
     template <class Callback>
     auto InBackground(Callback&& send) {
-        struct Scope {
-            bool& Flag;
-            bool Before = std::exchange(Flag, true);
-            ~Scope() { Flag = Before; }
-        };
-        const Scope scope{_isInBackground};
-        return send();
+        return With(_isInBackground, send);
+    }
+    /// Whatever `send` asks for pays or gives. After a lost answer the same once more is still the same deed, which is
+    /// done once, until another one has succeeded: then the player has gone on, and means a new one.
+    template <class Callback>
+    auto AsDeed(Callback&& send) {
+        return With(_isDeed, send);
     }
     /// Whether anybody but telemetry waits for an answer or its events.
     bool IsBusy() const;
@@ -99,6 +101,9 @@ public:
     using AuthorizationReceiver = std::function<void(const std::string& authorization)>;
     /// Asked once for each call that was answered with 401, with the header that was refused.
     std::function<void(const std::string& refused, AuthorizationReceiver)> RenewAuthorization;
+
+    /// Milliseconds since 1970, as the server counts that answered last; the device's own before any answer.
+    int64_t ServerTime() const { return CoreTime::GetUniversalTime() + _serverAhead; }
 
     /// Every failed answer that came from the network.
     Engine::Event<const ResponseHandle&> OnError;
@@ -139,11 +144,24 @@ protected:
     }
 
 private:
+    template <class Callback>
+    static auto With(bool& flag, Callback&& send) {
+        struct Scope {
+            bool& Flag;
+            bool Before = std::exchange(Flag, true);
+            ~Scope() { Flag = Before; }
+        };
+        const Scope scope{flag};
+        return send();
+    }
+
     struct Request {
         std::shared_ptr<const HttpCall> Call;
         std::shared_ptr<IRequestHandle> Handle;
         Engine::TaskSource<ResponseHandle> Finished;
         bool IsBackground = false;
+        bool IsDeed = false;
+        bool IsRepeated = false;  // a deed whose answer was lost before
         bool WasRenewed = false;
         int Retries = 0;
         int Try = 0;
@@ -168,9 +186,7 @@ private:
     void Renew(RequestPtr request, HttpAnswer answer);
     void FailTry(RequestPtr request, HttpFailure failure, const std::exception& reason);
     void Finish(RequestPtr request, const ResponseHandle& response);
-    /// Of a call that nobody knows the outcome of: when the player tries it again, it is still the same deed.
-    std::string TakeKeyOf(const HttpCall& call);
-    void RememberKeyOf(const HttpCall& call);
+    void RememberDeed(const Request& request, Outcome outcome);
     void AnswerLocally(const std::shared_ptr<IRequestHandle>& handle, const ResponseHandle& response);
     void DeliverCompleted();
 
@@ -179,7 +195,7 @@ private:
     int _timeoutNoInternetConnectionInSeconds = TIMEOUT_NO_INTERNET_CONNECTION_IN_SECONDS;
     int _defaultRetries = DEFAULT_RETRIES;
 
-    std::unordered_map<std::string, std::string> _unansweredKeys;  // by method, address and body
+    std::unordered_map<std::string, std::string> _unansweredDeeds;  // their keys by method, address and body
 
     // A request is in one of these at a time.
     std::deque<RequestPtr> _starting;
@@ -191,7 +207,9 @@ private:
 
     std::deque<Completed> _onCompleteActions;
     std::chrono::steady_clock::time_point _lastRequestTime = std::chrono::steady_clock::now();
+    int64_t _serverAhead = 0;  // milliseconds
     bool _isInBackground = false;
+    bool _isDeed = false;
     bool _disposed = false;
 };
 

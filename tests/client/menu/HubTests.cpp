@@ -1,6 +1,7 @@
 #include "client/GameCore.h"
 #include "client/api/AnswerRecord.h"
 #include "client/api/sources/SocketModule.h"
+#include "client/menu/matchmaking/UserProgression.h"
 #include "client/state/session/LoginTokens.h"
 #include "client/state/session/OnlineSession.h"
 #include "client/state/user/Teams.h"
@@ -109,7 +110,8 @@ TEST_F(HubTest, SettingsHoldAndTheNextPlayerFindsNothingOfTheLast) {
     EXPECT_EQ(TextOf("hub/safe/profile/edit_name/user_name"), "Ben");
     EXPECT_NE(GameCore::User()->Info().Id(), ada);
     for (const TeamPtr& team : GameCore::User()->Teams().List()) EXPECT_NE(team->UserId, ada);
-    EXPECT_EQ(World->Preferences.GetInt("team_0"), 0);
+    EXPECT_EQ(UserProgression::GetPlayedBattles(0), 0);
+    EXPECT_EQ(World->Preferences.GetInt("team_0"), 3) << "kept until Ada comes back";
 }
 
 TEST_F(GameStartTest, TheMenuTakesInGiftsAndNoticesALostSignIn) {

@@ -105,5 +105,51 @@ TEST_F(LostAnswersTest, EverythingIsPaidAndGivenOnce) {
     }
 }
 
+TEST_F(LostAnswersTest, AnOldAnswerNeverStandsForANewDeed) {
+    Start();
+    ASSERT_TRUE(RunUntilStarted());
+    const Common::JsonNode rich = MakeObject({{"Kind", "rich"}});
+    ASSERT_TRUE(Finish(Core::HttpRequests()->PostAsync(Server.Url() + "/dev/accounts/Ada", rich, {}, false, 1)));
+    ASSERT_TRUE(SignIn("Ada"));
+    const auto lose = [&](const std::string& route, const auto& ask) {
+        Server.Faults().Set(route, {.Connection = Online::Fault::Cut::InsideBody});
+        EXPECT_FALSE(ask());
+        Server.Faults().ClearAll();
+    };
+    const auto buy = [&](const char* offer) { return [this, offer] { return Do(ShopService::BuyItem(offer)); }; };
+    const auto purchases = [&] {
+        return Online::NumberOf(Server.Store().Run("SELECT SUM(ever) FROM purchases").at(0).at(0));
+    };
+    const auto small = buy("coins_small"), ticket = buy("tickets_three");
+    const int64_t before = purchases();
+
+    lose("POST /api/shop/buy", small);
+    lose("POST /api/shop/buy", ticket);
+    EXPECT_EQ(purchases(), before + 2);
+    EXPECT_TRUE(small());
+    EXPECT_TRUE(ticket());
+    EXPECT_EQ(purchases(), before + 2) << "each is the same deed still";
+    EXPECT_TRUE(small());
+    EXPECT_EQ(purchases(), before + 3);
+
+    lose("POST /api/shop/buy", small);
+    EXPECT_TRUE(ticket());
+    EXPECT_TRUE(small());
+    EXPECT_EQ(purchases(), before + 6) << "the player had gone on";
+
+    // What only sets is set each time.
+    const TeamPtr team = GameCore::User()->Teams().List().front();
+    const auto rename = [&](const char* name) {
+        return [this, name, team] {
+            team->ChangeName(name);
+            return Finish(GameCore::User()->Teams().UpdateTeam(team));
+        };
+    };
+    lose("PUT /api/team", rename("Alpha"));
+    EXPECT_TRUE(rename("Beta")());
+    EXPECT_TRUE(rename("Alpha")());
+    EXPECT_EQ(Server.Store().Run("SELECT id FROM teams WHERE name = 'Alpha'").size(), 1u);
+}
+
 }  // namespace
 }  // namespace Ostrels

@@ -1,5 +1,8 @@
 // The game's player without a window, on the real stand-in of the online services.
 #pragma once
+#include <atomic>
+#include <ctime>
+
 #include "client/GameCore.h"
 #include "client/api/APIRequests.h"
 #include "client/api/sources/SocketModule.h"
@@ -18,7 +21,11 @@ protected:
     /// The login page's player on the first server.
     static constexpr const char* FirstPlayer = "Ada";
 
+    /// How far the services' clock is ahead of this device's, in seconds.
+    static inline std::atomic<int64_t> ServicesAhead = 0;
+
     PlayerTest() : ServicesTest(PlayerOptions()) {
+        ServicesAhead = 0;
         std::string name = (std::filesystem::temp_directory_path() / "player-XXXXXX").string();
         _dataFolder = mkdtemp(name.data());
         Engine::WorldOptions options;
@@ -70,6 +77,7 @@ private:
     static Online::DevServerOptions PlayerOptions() {
         Online::DevServerOptions options = ServerOptions();
         options.SignInAs = FirstPlayer;
+        options.Now = [] { return std::time(nullptr) + ServicesAhead; };
         return options;
     }
 

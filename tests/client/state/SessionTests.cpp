@@ -1,6 +1,8 @@
 #include <filesystem>
 
+#include "client/api/services/AuthService.h"
 #include "client/api/services/ModifyItemsResponse.h"
+#include "client/state/user/UserInfo.h"
 #include "framework/services/backend/TessikModule.h"
 #include "services/web/Secrets.h"
 #include "tests/client/state/PlayerApplication.h"
@@ -105,7 +107,7 @@ TEST_F(SessionTest, GoesOnWhenTheAccessTokenEnds) {
     other.Save();
     EXPECT_TRUE(askSomething());
 
-    EXPECT_EQ(LoginTokens::Read().AccessToken, theirs.Access);
+    EXPECT_NE(LoginTokens::Read().AccessToken, third.AccessToken);
 
     // Nobody gives a new one: only now are they forgotten.
     Server.Store().Run("DELETE FROM sessions");
@@ -113,20 +115,60 @@ TEST_F(SessionTest, GoesOnWhenTheAccessTokenEnds) {
     EXPECT_FALSE(GameCore::OnlineSession()->HasValidTokens());
 }
 
+// Only the latest tokens can be renewed, and only by whom they belong to.
+TEST_F(SessionTest, TwoGamesShareADataFolder) {
+    Start();
+    ASSERT_TRUE(RunUntilStarted());
+    ASSERT_TRUE(SignIn("Ada"));
+    LoginTokens::SharedFile = DataFolder() / "protected.json";
+    const auto renew = [&] {
+        bool isDone = false, isRenewed = false;
+        GameCore::OnlineSession()->Renew(TessikModule::Instance()->AccessToken(), [&](bool result) {
+            isDone = true;
+            isRenewed = result;
+        });
+        return RunUntil([&] { return isDone; }) && isRenewed;
+    };
+    const auto storeInTheOtherGame = [](const Online::Tokens& tokens, const std::string& player) {
+        Engine::Preferences other(LoginTokens::SharedFile, true);
+        other.SetString(LoginTokens::KEY_ACCESS_TOKEN, tokens.Access);
+        other.SetString(LoginTokens::KEY_REFRESH_TOKEN, tokens.Refresh);
+        other.SetString(LoginTokens::KEY_PLAYER, player);
+        other.Save();
+    };
+    const LoginTokens mine = LoginTokens::Read();
+    EXPECT_EQ(mine.Player, GameCore::User()->Info().Id());
+
+    storeInTheOtherGame(Server.Game()->SignIn("Ben"), "somebody else");
+    EXPECT_TRUE(renew());
+    EXPECT_EQ(LoginTokens::Read().Player, mine.Player);
+
+    const LoginTokens old = LoginTokens::Read();
+    const auto theirs = AuthService::ValidateToken(old.AccessToken, old.RefreshToken);
+    ASSERT_TRUE(Finish(theirs));
+    storeInTheOtherGame({theirs->Result.AccessToken, theirs->Result.RefreshToken}, mine.Player);
+    const auto refusals = Core::HttpRequests()->OnError.Subscribe([](const ResponseHandle&) { ADD_FAILURE(); });
+    EXPECT_TRUE(renew());
+    LoginTokens::SharedFile.clear();
+}
+
 TEST_F(SessionTest, OnlyARefusalSignsThePlayerOut) {
     Start();
     ASSERT_TRUE(RunUntilStarted());
     ASSERT_TRUE(SignIn("Ada"));
 
-    for (const int status : {503, 0}) {
-        SCOPED_TRACE(status);
+    using Online::Fault;
+    const std::pair<const char*, Fault> foreignAnswers[] = {
+        {"trouble", {.Status = 503}},
+        {"a gateway's refusal", {.Status = 403}},
+        {"a gateway without a way", {.Status = 404}},
+        {"nothing", {.Connection = Fault::Cut::InsideBody}},
+        {"a gateway's page", {.Rewrite = [](const std::string&) { return "<html>Welcome to this network</html>"; }}},
+    };
+    for (const auto& [name, fault] : foreignAnswers) {
+        SCOPED_TRACE(name);
         const LoginTokens kept = LoginTokens::Read();
-        if (status) {
-            Server.Faults().Set("POST /auth/login/refresh-token", {.Status = status, .Times = 3});
-        } else {
-            Server.Faults().Set("POST /auth/login/refresh-token",
-                                {.Connection = Online::Fault::Cut::InsideBody, .Times = 100});
-        }
+        Server.Faults().Set("POST /auth/login/refresh-token", fault);
         Restart();
         ASSERT_TRUE(RunUntil([] { return !TestPopups::Shown.empty(); }));
         EXPECT_FALSE(GameCore::OnlineSession()->IsUserLogged());
@@ -142,7 +184,7 @@ TEST_F(SessionTest, OnlyARefusalSignsThePlayerOut) {
     Restart();
     ASSERT_TRUE(RunUntil([] { return !TestPopups::Shown.empty(); }));
     EXPECT_FALSE(GameCore::OnlineSession()->HasValidTokens());
-    EXPECT_EQ(Log.Count("The stored access token is invalid"), 3u);
+    EXPECT_EQ(TestPopups::Shown.back().Message, "Errors/client_socket_error_message");
 }
 
 TEST_F(SessionTest, ABrokenProfileOrInventoryIsTold) {

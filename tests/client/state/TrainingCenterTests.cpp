@@ -129,6 +129,24 @@ TEST_F(TrainingCenterTest, PickersOfferWhatFitsAndWhatNobodyElseWears) {
     EXPECT_GT(std::ranges::count_if(keys, [](const std::string& key) { return key.starts_with("2_"); }), 0);
 }
 
+TEST_F(TrainingCenterTest, AnAccessoryIsWornAsLongAsAnyPresetHoldsIt) {
+    Start();
+    ASSERT_TRUE(RunUntilStarted() && SignIn("Ada"));
+    UserMonsterPresets& presets = State().Presets();
+    const UserMonsterPresetPtr first = presets.GetPresetsByMonster("kilnox").front();
+    const UserMonsterPresetPtr second = presets.GetPresetsByMonster("sparkit").front();
+    const UserItemPtr bell = GameCore::User()->Items().GetItemsByKey("iron_bell").at(0);
+    EXPECT_TRUE(bell->IsEquipped());
+    first->SetAccessory(0, "");
+    first->SetAccessory(1, "");
+    ASSERT_TRUE(Finish(presets.UpdatePreset(first)));
+    EXPECT_FALSE(bell->IsEquipped());
+    second->SetAccessory(0, bell->Id);
+    ASSERT_TRUE(Finish(presets.UpdatePreset(second)));
+    ASSERT_TRUE(Finish(presets.UpdatePreset(first)));
+    EXPECT_TRUE(bell->IsEquipped());
+}
+
 TEST_F(TrainingCenterTest, WhatTheBackendHasIsWhatPresetsShowAfterASave) {
     Start();
     ASSERT_TRUE(RunUntilStarted() && SignIn("Ada"));
