@@ -11,15 +11,12 @@ struct RandomGenerator {
     // In [low, high); low when the range is empty.
     constexpr int Next(int low, int high) { return low + static_cast<int>(Below(Width(low, high))); }
     // In [low, high].
-    constexpr int NextInclusive(int low, int high) {
-        return low + static_cast<int>(Below(high < low ? 1 : Width(low, high) + 1));
-    }
+    constexpr int NextInclusive(int low, int high) { return low + static_cast<int>(Below(Width(low, high) + 1)); }
     constexpr FP Next(FP low, FP high) {
         return FP::FromRaw(low.RawValue + static_cast<int64_t>(Below(Width(low.RawValue, high.RawValue))));
     }
     constexpr FP NextInclusive(FP low, FP high) {
-        return FP::FromRaw(low.RawValue +
-                           static_cast<int64_t>(Below(high < low ? 1 : Width(low.RawValue, high.RawValue) + 1)));
+        return FP::FromRaw(low.RawValue + static_cast<int64_t>(Below(Width(low.RawValue, high.RawValue) + 1)));
     }
 
     void Serialize(BitStream& stream) { stream.Serialize(State); }
@@ -30,8 +27,9 @@ struct RandomGenerator {
 
 private:
     static constexpr uint64_t Width(int64_t low, int64_t high) {
-        return high > low ? static_cast<uint64_t>(high - low) : 1;
+        return high > low ? static_cast<uint64_t>(high - low) : 0;
     }
+    // 0 when the width is.
     constexpr uint64_t Below(uint64_t width) {
         State += 0x9E3779B97F4A7C15u;
         uint64_t z = State;

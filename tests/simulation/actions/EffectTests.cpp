@@ -100,6 +100,24 @@ TEST(EffectTests, DrawTheSameNumbersInEveryCase) {
     EXPECT_EQ(battle.TakeLog(), std::vector<std::string>{"error: AddStatus: Status unknown not found"});
 }
 
+// Whatever the generator says.
+TEST(EffectTests, LastExactlyAsLongAsTheDataSays) {
+    for (const int turns : {1, 2, 3, 5}) {
+        SCOPED_TRACE(turns);
+        RulesBattle battle(
+            {{"Abilities", R"({"id":"x","type":"AddStatus","arg1":"dizzy","arg2":)" + std::to_string(turns) +
+                               R"(,"slot":{"trigger":"on_start_turn","targets":"holder"}})"}});
+        battle.Wear(0, "x");
+        for (int use = 0; use < 8; ++use) {
+            battle.Fire(0);
+            battle.Finish();
+            int lasted = 0;
+            for (; battle.Status(0, "dizzy") && lasted < 9; ++lasted) battle.EndTurn();
+            EXPECT_EQ(lasted, turns);
+        }
+    }
+}
+
 TEST(EffectTests, RecoverSpOnlyUpToWhatTheTurnAllows) {
     RulesBattle battle;
     battle.F().GetSingleton<BattleState>()->Turn = 1;  // of 10 SP, 1 + 5 + 1 may be held
@@ -130,12 +148,6 @@ protected:
         return Effects::AddStatus(Battle.F(), {}, Battle.Monsters[monster],
                                   StatusUtils::ToAsset(StatusDataReference(status)), turns, Battle.Source(3));
     }
-    void EndTurn() {
-        Battle.Tick();
-        const BattleStepSourceData nobody;
-        AbilityUtils::OnTrigger(Battle.F(), {}, nobody, nobody, {}, AbilityTrigger::OnEndOfTurn);
-        Battle.Finish();
-    }
     RulesBattle Battle{
         {{"Abilities", R"({"id":"used_up","type":"MonsterHpRecovery","arg1":"value","arg2":10})"},
          {"Status", R"({"id":"single_use","type":"Volatile","consumeOnUseAbility":1,"ab":[{"id":"used_up"}]})"}}};
@@ -144,11 +156,11 @@ protected:
 TEST_F(StatusTests, LastTheirTurns) {
     Add(0, "burn");
     Add(0, "dizzy");
-    EndTurn();
+    Battle.EndTurn();
     EXPECT_EQ(Battle.Describe(0), "hp 100 sp 5 burn:2 dizzy:1");
     Add(0, "dizzy", 3);  // refreshed in place
     EXPECT_EQ(Battle.Status(0, "dizzy")->TurnsActive, 1);
-    for (int turn = 0; turn < 3; ++turn) EndTurn();
+    for (int turn = 0; turn < 3; ++turn) Battle.EndTurn();
     EXPECT_EQ(Battle.Describe(0), "hp 100 sp 5 burn:2");
     EXPECT_EQ(Battle.Status(0, "burn")->TurnsActive, 4);
     Add(0, "chill");  // a condition takes the place of another

@@ -62,6 +62,13 @@ public:
         Tick();
     }
 
+    void EndTurn() {
+        Tick();
+        const BattleStepSourceData nobody;
+        AbilityUtils::OnTrigger(F(), {}, nobody, nobody, {}, AbilityTrigger::OnEndOfTurn);
+        Finish();
+    }
+
     BattleMonster& Monster(int index) { return *F().Get<BattleMonster>(Monsters[index]); }
     BattleStepSourceData Source(int index) { return DataUtils::MonsterSource(Monsters[index]); }
     SkillInstance& Skill(int monster, std::string_view id) {

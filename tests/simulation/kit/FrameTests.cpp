@@ -169,6 +169,7 @@ TEST(Random, DrawsTakeOneStepAndStayInRange) {
         ASSERT_TRUE(value >= -2 && value <= 2);
         low |= value == -2;
         high |= value == 2;
+        ASSERT_EQ(a.NextInclusive(3, 3), 3);
         ASSERT_LT(a.Next(FP(0), FP(2)), FP(2));
         ASSERT_GE(a.NextInclusive(FP(1), FP(100)), FP(1));
     }
