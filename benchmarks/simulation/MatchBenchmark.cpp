@@ -7,8 +7,8 @@
 namespace Ostrels {
 namespace {
 
-// Whole matches of two against two, from the first tick to the end. A tick should cost 1.5 us on average, and a frame
-// be copied in 2 us.
+// Whole matches of two against two, from the first tick to the end. A tick should cost 1 us on average and 8 us at the
+// 99th percentile, and a frame be copied in 2 us.
 void BM_Match(benchmark::State& state) {
     std::vector<double> ticks;  // microseconds
     uint32_t frameBytes = 0;

@@ -1,3 +1,4 @@
+#include "simulation/actions/abilities/AbilityIndex.h"
 #include "simulation/battle/BattleSystems.h"
 #include "simulation/battle/FlowSteps.h"
 #include "simulation/battle/abilities/AbilityAssets.h"
@@ -6,8 +7,8 @@ namespace Ostrels {
 
 namespace {
 
-// Whether anything came out otherwise than before.
-bool UpdateCache(SimFrame& f, BattleMonster& monster, BattleMonsterCache& cache) {
+// What the abilities in force make of the creature.
+void AskStats(SimFrame& f, const BattleMonster& monster, BattleMonsterCache& cache) {
     const List<BaseDataAssetRef> elements = f.Resolve(cache.Elements);
     elements.Clear();
     for (const BaseDataAssetRef element : f.Resolve(monster.Elements)) elements.Add(element);
@@ -16,15 +17,19 @@ bool UpdateCache(SimFrame& f, BattleMonster& monster, BattleMonsterCache& cache)
         return static_cast<uint16_t>(
             Clamp(monster.GetStatsFiltered(f, type, false, AbilityFilter::All), lowest, int{UINT16_MAX}));
     };
-    const BattleMonsterCache previous = cache;
     cache.HpMax = stat(StatType::HP, 1);
     cache.SpMax = stat(StatType::SP);
-    cache.SpCurrent = stat(StatType::SP);  // asked twice: each time counts as a use
     cache.AttackCurrent = stat(StatType::Attack);
     cache.DefenseCurrent = stat(StatType::Defense);
     cache.SpeedCurrent = stat(StatType::Speed);
     cache.FirstTimeCalculated = true;
-    cache.SpCurrent = std::min(cache.SpCurrent, static_cast<uint16_t>(monster.GetSpLimit(f)));
+}
+
+// Whether anything came out otherwise than before.
+bool UpdateCache(SimFrame& f, BattleMonster& monster, BattleMonsterCache& cache, bool askAgain) {
+    const BattleMonsterCache previous = cache;
+    if (askAgain) AskStats(f, monster, cache);
+    cache.SpCurrent = static_cast<uint16_t>(std::min(int{cache.SpMax}, monster.GetSpLimit(f)));
 
     // A maximum that grows takes the current value along, but wakes nobody up.
     const bool standing = !monster.Faint();
@@ -41,22 +46,36 @@ bool UpdateCache(SimFrame& f, BattleMonster& monster, BattleMonsterCache& cache)
     return values(cache) != values(previous);
 }
 
-// Stats follow from the abilities in force, whose conditions may look at the turn and at the HP, SP and stats of
-// creatures. While all of these stay as they are, asking again would give the same, and uses of stat abilities aren't
-// counted.
+// Whether an ability that changes stats has conditions that look at the turn, or at the HP, SP and stats of creatures.
+bool StatsFollowNumbers(SimFrame& f) {
+    for (const auto hook :
+         {AbilityPassiveTrigger::AtMonsterCalculateStatBase, AbilityPassiveTrigger::AtMonsterCalculateStatModifier})
+        for (const AbilityCache& entry : AbilityIndex::Find(f, hook)) {
+            if (entry.AbilityIndex == AbilityIndex::OwnAbility) continue;
+            const AbilitiesContainer& container = AbilityIndex::ContainerOf(f, entry);
+            if (container.TryGetAbilityAtIndex(f, entry.AbilityIndex)->ConditionsRead() >= ConditionalReads::Stats)
+                return true;
+        }
+    return false;
+}
+
+// Stats follow from the abilities in force and what their conditions look at. While all of that stays as it is, asking
+// again would give the same, and uses of stat abilities aren't counted.
 void UpdateStats(SimFrame& f) {
     const int turn = f.GetOrAddSingleton<BattleState>()->Turn;
     auto* index = f.GetSingleton<AbilitiesCache>();
-    bool settled = index && index->StatsSettled && index->StatsTurn == turn;
-    if (settled)
+    const bool settled = index && index->StatsSettled;
+    bool sameNumbers = settled && index->StatsTurn == turn;
+    if (sameNumbers)
         for (auto [monsterRef, cache, monster] : f.Each<BattleMonsterCache, BattleMonster>())
-            settled = settled && cache->HpSeen == monster->HP.InternalValue &&
-                      cache->SpSeen == monster->CurrentSP.InternalValue;
-    if (settled) return;
+            sameNumbers = sameNumbers && cache->HpSeen == monster->HP.InternalValue &&
+                          cache->SpSeen == monster->CurrentSP.InternalValue;
+    if (sameNumbers) return;
 
+    const bool askAgain = !settled || StatsFollowNumbers(f);
     bool changed = false;
     for (auto [monsterRef, cache, monster] : f.Each<BattleMonsterCache, BattleMonster>())
-        changed |= UpdateCache(f, *monster, *cache);
+        changed |= UpdateCache(f, *monster, *cache, askAgain);
     if (!index) return;
     index->StatsSettled = !changed && !index->StatsUnsteady;
     index->StatsTurn = turn;

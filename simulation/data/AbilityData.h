@@ -45,7 +45,8 @@ class ConditionalsData;
 
 // What an answer depends on. Each includes those before it.
 enum class ConditionalReads {
-    Stats,     // the stats, HP, SP, statuses and boosts of creatures, the turn, and what never changes in a battle
+    Holders,   // what carries abilities, such as statuses and boosts, and what never changes in a battle
+    Stats,     // the stats, HP and SP of creatures, and the turn
     Anything,  // more than that
     Random     // numbers that are drawn with each question
 };

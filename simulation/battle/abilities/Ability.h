@@ -47,7 +47,7 @@ private:
     Conditionals _invokerConditionals;
     Conditionals _containerConditionals;
     Conditionals _contextConditionals;
-    ConditionalReads _conditionsRead = ConditionalReads::Stats;
+    ConditionalReads _conditionsRead = ConditionalReads::Holders;
 };
 
 // The abilities that an asset brings into the battle: those of its data, and possibly one of its own, which has no

@@ -34,7 +34,7 @@ protected:
 
 class SkillConditional : public ConditionalData {
 public:
-    ConditionalReads Reads(const ConditionalsData&) const override { return ConditionalReads::Stats; }
+    ConditionalReads Reads(const ConditionalsData&) const override { return ConditionalReads::Holders; }
     bool IsValid(SimFrame& f, const ConditionalContext& context) const final {
         SkillAsset* skill = nullptr;
         if (context.Source.TryGetSkillDefinition(f, skill)) return SkillIsValid(f, *skill);
@@ -48,7 +48,7 @@ protected:
 
 class StatusConditional : public ConditionalData {
 public:
-    ConditionalReads Reads(const ConditionalsData&) const override { return ConditionalReads::Stats; }
+    ConditionalReads Reads(const ConditionalsData&) const override { return ConditionalReads::Holders; }
     bool IsValid(SimFrame& f, const ConditionalContext& context) const final {
         if (const auto* status = context.Source.Try<Source::STATUS>()) return StatusIsValid(f, *status);
         Log::Error("Invalid trigger source for StatusType " + Id());
@@ -66,7 +66,7 @@ class MonsterHasBoost final : public MonsterConditional {
     ComparisonOperator _comparisonValue{};
     int32_t _value = 0;
 
-    ConditionalReads Reads(const ConditionalsData&) const override { return ConditionalReads::Stats; }
+    ConditionalReads Reads(const ConditionalsData&) const override { return ConditionalReads::Holders; }
     void CustomLoad(const Common::JsonNode& data) override {
         ReadArguments(data, Required(_boostStat), Required(_comparisonValue), Required(_value));
     }
@@ -92,7 +92,7 @@ class MonsterHasElement final : public MonsterConditional {
     std::string _element;
     MonsterElementCategory _elementCategory{};
 
-    ConditionalReads Reads(const ConditionalsData&) const override { return ConditionalReads::Stats; }
+    ConditionalReads Reads(const ConditionalsData&) const override { return ConditionalReads::Holders; }
     void CustomLoad(const Common::JsonNode& data) override {
         ReadArguments(data, Required(_comparisonOperator), Required(_element), Optional(_elementCategory));
     }
@@ -105,7 +105,7 @@ class MonsterHasSkillElement final : public ConditionalData {
     ComparisonOperator _comparisonOperator{};
     MonsterElementCategory _elementCategory{};
 
-    ConditionalReads Reads(const ConditionalsData&) const override { return ConditionalReads::Stats; }
+    ConditionalReads Reads(const ConditionalsData&) const override { return ConditionalReads::Holders; }
     void CustomLoad(const Common::JsonNode& data) override {
         ReadArguments(data, Required(_comparisonOperator), Optional(_elementCategory));
     }
@@ -138,7 +138,7 @@ class MonsterHasStatus final : public MonsterConditional {
     ComparisonOperator _comparisonOperator{};
     StatusDataReference _status;
 
-    ConditionalReads Reads(const ConditionalsData&) const override { return ConditionalReads::Stats; }
+    ConditionalReads Reads(const ConditionalsData&) const override { return ConditionalReads::Holders; }
     void CustomLoad(const Common::JsonNode& data) override {
         ReadArguments(data, Required(_comparisonOperator), Required(_status));
     }
@@ -152,7 +152,7 @@ class MonsterHasStatusCategory final : public MonsterConditional {
     ComparisonOperator _comparisonOperator{};
     StatusCategory _category{};
 
-    ConditionalReads Reads(const ConditionalsData&) const override { return ConditionalReads::Stats; }
+    ConditionalReads Reads(const ConditionalsData&) const override { return ConditionalReads::Holders; }
     void CustomLoad(const Common::JsonNode& data) override {
         ReadArguments(data, Optional(_comparisonOperator), Optional(_category));
     }
@@ -258,7 +258,7 @@ class BoostIsType final : public ConditionalData {
     StatType _statType{};
     BoostCategory _boostCategory{};
 
-    ConditionalReads Reads(const ConditionalsData&) const override { return ConditionalReads::Stats; }
+    ConditionalReads Reads(const ConditionalsData&) const override { return ConditionalReads::Holders; }
     void CustomLoad(const Common::JsonNode& data) override {
         ReadArguments(data, Optional(_statType), Optional(_boostCategory));
     }
@@ -280,7 +280,7 @@ class BoostIsType final : public ConditionalData {
 class RelationConditional : public ConditionalData {
     AbilityRelation _relation{};
 
-    ConditionalReads Reads(const ConditionalsData&) const override { return ConditionalReads::Stats; }
+    ConditionalReads Reads(const ConditionalsData&) const override { return ConditionalReads::Holders; }
     void CustomLoad(const Common::JsonNode& data) final { ReadArguments(data, Required(_relation)); }
     bool IsValid(SimFrame& f, const ConditionalContext& context) const final {
         return DataUtils::ContainsFlag(DataUtils::GetRelations(f, GetRelated(context), context.Container), _relation);
@@ -344,7 +344,7 @@ class CombinedType final : public ConditionalData {
     }
 
     ConditionalReads Reads(const ConditionalsData& conditionals) const override {
-        ConditionalReads most = ConditionalReads::Stats;
+        ConditionalReads most = ConditionalReads::Holders;
         for (const std::string* id : {&_condition1, &_condition2, &_condition3}) {
             const ConditionalData* conditional = conditionals.Find(*id);
             if (conditional && !dynamic_cast<const CombinedType*>(conditional))
