@@ -1,7 +1,12 @@
 #include "apps/templates/RequiredTerms.h"
 
+#include <algorithm>
 #include <sstream>
 
+#include "client/GameCore.h"
+#include "client/LocalizationKeys.h"
+#include "client/state/gamedata/Extensions.h"
+#include "client/state/gamedata/GameDataModule.h"
 #include "framework/core/modules/Core.h"
 #include "framework/ui/Localization.h"
 
@@ -31,6 +36,7 @@ constexpr const char* Terms[] = {
     "BattlePass/level_text",
     "BattleUI/base_stage",
     "BattleUI/confirm_switch",
+    "BattleUI/monster_launches {[monsterName]}",
     "BattleUI/monster_use_skill {[monsterName]} {[skillName]}",
     "BattleUI/switch_ostrel_message {[remaining]}",
     "BattleUI/turn {[turnNumber]}",
@@ -147,10 +153,78 @@ void Check(const char* row, const std::string& language, std::vector<std::string
     const std::string text = Core::Localization()->GetTranslation(term, false);
     const std::string where = "texts: \"" + term + "\" in " + language;
     if (text.empty()) return problems.push_back(where + " is missing");
+    std::string rest = text;
     while (words >> place) {
-        if (text.find(place) == std::string::npos) problems.push_back(where + " has no " + place);
+        const size_t at = rest.find(place);
+        if (at == std::string::npos) problems.push_back(where + " has no " + place);
+        if (at != std::string::npos) rest.erase(at, place.size());
     }
+    if (rest.find("{[") != std::string::npos || rest.find("{0}") != std::string::npos)
+        problems.push_back(where + " has a place that nothing fills: " + text);
 }
+
+/// What a player would see of the text that should not be there; nothing when it is sound.
+std::string FindFlaw(const std::string& text) {
+    if (text.empty()) return "is empty";
+    const auto isOfTerm = [](unsigned char c) { return std::isalnum(c) || c == '_' || c == '/'; };
+    if (text.find('/') != std::string::npos && std::ranges::all_of(text, isOfTerm)) return "shows its term";
+    if (text.find("{[") != std::string::npos || text.find("{0}") != std::string::npos)
+        return "has a place that nothing fills";
+    return "";
+}
+
+/// The texts of everything that the game data name, made as the game makes them.
+class GameDataTexts {
+public:
+    GameDataTexts(const std::string& language, std::vector<std::string>& problems)
+        : _language(language), _problems(problems) {}
+
+    void Check() {
+        using namespace LocalizationKeys;
+        const auto byId = [](const Term& term) { return [&term](const auto& item) { return term(item.Id()); }; };
+        const auto after = [](const Term& term, const char* suffix) {
+            return [&term, suffix](const auto& item) { return term(item.Id() + suffix); };
+        };
+        const auto name = [](const auto& item) { return item.GetName(); };
+        const auto description = [](const auto& item) { return item.GetDescription(); };
+        CheckAll<ItemsData>(name, description);
+        CheckAll<ItemPackagesData>([](const auto& package) { return package.Name(); },
+                                   [](const auto& package) { return package.Description(); });
+        CheckAll<AbilitiesData>([](const auto& ability) { return SkillExt::GetName(ability); },
+                                [](const auto& ability) { return SkillExt::GetDescription(ability); });
+        CheckAll<MonstersData>(byId(GetMonsterTranslation), byId(GetMonsterDescription));
+        CheckAll<SkillsData>(byId(GetSkillTranslation), byId(GetSkillDescription));
+        CheckAll<AccessoriesData>(byId(GetAccessoryTranslation), byId(GetAccessoryDescription));
+        CheckAll<TamersData>(byId(GetTamerName), byId(GetTamerDescription));
+        CheckAll<TamerSkillsData>(byId(GetTamerSkillTranslation), byId(GetTamerSkillDescription));
+        CheckAll<SkinsData>(byId(GetSkinTranslation), byId(GetSkinDescription));
+        CheckAll<StatusesData>(byId(GetStatusTranslation), byId(GetStatusDescription),
+                               after(GetBattleMessageTranslation, "_start"), after(GetBattleMessageTranslation, "_end"),
+                               after(GetBattleMessageTranslation, "_immune"));
+        CheckAll<StagesData>(byId(GetStageTranslation), after(GetStageTranslation, "_description"));
+        CheckAll<TraitsData>(byId(GetTraitTranslation));
+        CheckAll<ElementsData>(byId(GetElementTranslation));
+        CheckAll<GachasData>(byId(GetGachaName), byId(GetGachaDescription));
+        CheckAll<RanksData>(byId(GetRankTranslation), byId(GetRankRewardTranslation));
+        CheckAll<PracticeBattleBotsData>(byId(GetPracticeBotName));
+    }
+
+private:
+    template <class Fragment, class... Texts>
+    void CheckAll(const Texts&... texts) {
+        const Fragment& fragment = *GameCore::GameData()->Fragment<Fragment>();
+        for (const auto& item : fragment.Items()) (Check(fragment, item->Id(), texts(*item)), ...);
+    }
+    void Check(const IGameDataFragment& fragment, const std::string& id, const std::string& text) {
+        const std::string flaw = FindFlaw(text);
+        if (flaw.empty()) return;
+        _problems.push_back("texts: " + std::string(fragment.GetName()) + " / " + id + " in " + _language + ": \"" +
+                            text + "\" " + flaw);
+    }
+
+    const std::string& _language;
+    std::vector<std::string>& _problems;
+};
 
 }  // namespace
 
@@ -161,6 +235,7 @@ std::vector<std::string> RequiredTerms::FindProblems() {
     for (const std::string& language : localization.GetSupportedLanguages(false)) {
         localization.ChangeLanguage(language);
         for (const char* const row : Terms) Check(row, language, problems);
+        GameDataTexts(language, problems).Check();
     }
     localization.ChangeLanguage(before);
     return problems;

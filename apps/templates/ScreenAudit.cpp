@@ -43,6 +43,9 @@ void CheckText(Engine::Text& text, std::vector<std::string>& problems) {
     const auto* const label = object.Get<LocalizeComponent>();
     if (label && text.GetText().empty()) problems.push_back(object.Path() + ": has no text");
     if (label && text.GetText() == label->Term()) problems.push_back(object.Path() + ": shows its term");
+    if (text.GetText().find("{[") != std::string::npos) {
+        problems.push_back(object.Path() + ": \"" + text.GetText() + "\" has a place that nothing fills");
+    }
     constexpr float Tolerance = 3;
     const glm::vec2 size = text.Lines().TextSize();
     if (size.x > box.Width + Tolerance || size.y > box.Height * 1.15f + Tolerance) {

@@ -12,8 +12,10 @@
 
 namespace Ostrels {
 namespace {
-constexpr const char* Waiting = "Waiting for opponent";
+std::string Waiting() {
+    return LocalizationKeys::GetTextTranslation("Waiting for opponent");
 }
+}  // namespace
 
 // --- DialogueBoxUI ---
 
@@ -70,13 +72,13 @@ void BattleUI::OnSimulationUpdateView(SimFrame& frame, float /*deltaTime*/) {
     if (!state || !view) return;
     switch (state->Phase) {
         case BattlePhase::WaitStart:
-            return dialogueBoxUI->ShowMessage(LocalizationKeys::GetTextTranslation(Waiting));
+            return dialogueBoxUI->ShowMessage(Waiting());
         case BattlePhase::Cinematic:
             return dialogueBoxUI->Hide();
         case BattlePhase::Waiting:
         case BattlePhase::BeforeExecuting:
             if (view->MonsterSelector().Mode == SelectorMode::EndOfTurn) {
-                dialogueBoxUI->ShowMessage(Waiting);
+                dialogueBoxUI->ShowMessage(Waiting());
                 userUI->HideSkills();
             } else {
                 dialogueBoxUI->Hide();
@@ -86,11 +88,11 @@ void BattleUI::OnSimulationUpdateView(SimFrame& frame, float /*deltaTime*/) {
             _previousTurn = state->Turn;
             return;
         case BattlePhase::Executing:
-            dialogueBoxUI->Hide(Waiting);
+            dialogueBoxUI->Hide(Waiting());
             break;
         case BattlePhase::WaitingForPlayerSwitch:
             if (!ActionsUtils::HasPendingSwitch(frame, BattleStateUtils::GetLocalBattlePlayerEntityRef(frame)))
-                dialogueBoxUI->ShowMessage(Waiting);
+                dialogueBoxUI->ShowMessage(Waiting());
             break;
         default:
             dialogueBoxUI->Hide();
