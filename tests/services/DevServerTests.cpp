@@ -39,7 +39,6 @@ TEST(DevServerTest, KeepsSessionsEventsAndSwitchesWhenItStartsAgain) {
     EXPECT_TRUE(layers.Children().back().Find("Maintenance")->GetBool("Enabled"));
 }
 
-// A file from before its tables had versions, and one from the future.
 // Games that run on meanwhile know the rooms by port and certificate.
 TEST(DevServerTest, HasTheSameMatchRoomsWhenItStartsAgain) {
     const TestDatabase database;
@@ -65,6 +64,7 @@ TEST(DevServerTest, HasTheSameMatchRoomsWhenItStartsAgain) {
     EXPECT_EQ(moved.second, first.second);
 }
 
+// A file from before its tables had versions, and one from the future.
 TEST(DevServerTest, TakesOverOlderFilesAndLeavesLaterOnesAlone) {
     const TestDatabase database;
     {

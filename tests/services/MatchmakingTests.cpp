@@ -153,9 +153,7 @@ TEST_F(MatchmakingTest, EndsMatchesThatNobodyPlays) {
     const std::string room = socket.ReadEvent("match_found").GetText("room_id");
     ASSERT_TRUE(server.Matches().Find(room));
     Now += LongestMatchSeconds + 1;
-    for (int i = 0; i < 3000 && server.Matches().Find(room); ++i)
-        std::this_thread::sleep_for(std::chrono::milliseconds(10));
-    EXPECT_FALSE(server.Matches().Find(room));
+    EXPECT_TRUE(WaitUntil([&] { return !server.Matches().Find(room); }));
 }
 
 struct QuietPeer : RoomPeer {

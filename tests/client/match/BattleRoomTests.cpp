@@ -181,12 +181,11 @@ protected:
     /// The game stands still meanwhile.
     static void GiveUp(HeadlessPlayer& player) {
         player.SurrenderSoon();
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
-        while (player.Result().EndTick == 0 && std::chrono::steady_clock::now() < end) {
-            player.Update();
-            std::this_thread::sleep_for(std::chrono::milliseconds(10));
-        }
-        EXPECT_GT(player.Result().EndTick, 0);
+        EXPECT_TRUE(WaitUntil([&] { return player.Result().EndTick > 0; },
+                              [&] {
+                                  player.Update();
+                                  std::this_thread::sleep_for(std::chrono::milliseconds(10));
+                              }));
     }
 
     static BattleRoom& Room() { return *GameCore::BattleRoom(); }

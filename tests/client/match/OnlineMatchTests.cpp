@@ -359,11 +359,10 @@ TEST_F(RoomTest, ALostServerIsLookedForAgain) {
         acceptor.non_blocking(true);
         tcp::socket socket(context);
         const auto serveUntil = [&](auto&& condition) {
-            for (int i = 0; i < 5000 && !condition(); ++i) {
+            return WaitUntil(condition, [&] {
                 client.Service();
                 std::this_thread::sleep_for(std::chrono::milliseconds(1));
-            }
-            return condition();
+            });
         };
         ASSERT_TRUE(serveUntil([&] {
             boost::system::error_code error;
