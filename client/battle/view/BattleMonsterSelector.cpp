@@ -49,8 +49,9 @@ int32_t GetQueuedSP(SimFrame& frame, SimKit::EntityRef monster) {
     return slot < 0 ? 0 : GetSPCost(frame, monster, slot);
 }
 
-/// Horns, tails and flames reach out of the boxes that rays hit.
+/// Horns, tails and flames reach out of the boxes that rays hit, and wings have moved on when a finger comes down.
 MonsterView* FindDrawnAt(SimFrame& frame, const Engine::SceneCamera& camera, glm::vec2 pixel) {
+    constexpr float margin = 1;  // world units
     const auto* views = Core::GetModule<EntityViewModule>();
     const glm::vec2 screen(Core::World()->Screen.Size);
     MonsterView* nearest = nullptr;
@@ -60,8 +61,9 @@ MonsterView* FindDrawnAt(SimFrame& frame, const Engine::SceneCamera& camera, glm
         if (!views || !views->TryGetEntityView(entity, view) || !view->MonsterModel()) continue;
         const Engine::Bounds bounds = view->MonsterModel()->Renderer()->GetBounds();
         const float depth = bounds.Center().z;
-        const glm::vec2 low(camera.View().WorldToScreen({bounds.Min.x, bounds.Min.y, depth}, screen));
-        const glm::vec2 high(camera.View().WorldToScreen({bounds.Max.x, bounds.Max.y, depth}, screen));
+        const glm::vec2 low(camera.View().WorldToScreen({bounds.Min.x - margin, bounds.Min.y, depth}, screen));
+        const glm::vec2 high(
+            camera.View().WorldToScreen({bounds.Max.x + margin, bounds.Max.y + margin, depth}, screen));
         const float distance = glm::length(pixel - (low + high) / 2.0f);
         const bool isInside = pixel.x >= low.x && pixel.x <= high.x && pixel.y >= low.y && pixel.y <= high.y;
         if (!isInside || distance >= least) continue;
