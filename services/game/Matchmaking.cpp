@@ -10,6 +10,7 @@
 #include "services/game/Roster.h"
 #include "services/game/Season.h"
 #include "services/match/Descriptor.h"
+#include "services/web/Input.h"
 #include "services/web/Refusal.h"
 #include "services/web/SocketChannel.h"
 
@@ -19,6 +20,8 @@ using Common::JsonNode;
 using Common::TextsOf;
 
 namespace {
+
+constexpr size_t LongestMatchName = 32;  // characters
 
 constexpr char CannotPlay[] = "TSK_1030";
 constexpr char WaitsAlready[] = "TSK_1031";
@@ -91,7 +94,7 @@ void Matchmaking::Enter(Ticket ticket) {
         throw Refusal(isPrivate && waiting->Name == ticket.Name ? WaitsInPrivateMatch : WaitsAlready);
     }
     if (isPrivate) {
-        if (ticket.Name.size() > 32) throw Refusal(BadMatchName);
+        if (!IsPlainName(ticket.Name, LongestMatchName)) throw Refusal(BadMatchName);
         const auto taken = _backend.Store.Run("SELECT 1 FROM matches WHERE running AND name = ? AND user <> ?",
                                               {ticket.Name, ticket.User});
         if (!taken.empty()) throw Refusal(MatchNameTaken);

@@ -15,7 +15,7 @@ using Common::JsonNode;
 
 namespace {
 
-constexpr size_t LongestNickname = 16;
+constexpr size_t ShortestNickname = 3, LongestNickname = 16;
 // Of the settings that the game keeps for a player: how many there may be and how long each.
 constexpr size_t MostSettings = 100, LongestSetting = 16 * 1024;
 
@@ -49,7 +49,8 @@ JsonNode ChangeProfile(const Backend& backend, const std::string& user, const Re
     const std::string nickname = ReadOptionalText(body, "nickname"), avatar = ReadOptionalText(body, "avatarId");
     if (nickname.empty() && avatar.empty()) throw Refusal("Send a nickname or an avatarId");
     if (!nickname.empty()) {
-        if (!IsPlainName(nickname, LongestNickname)) throw Refusal("A nickname has 1 to 16 characters");
+        if (!IsPlainName(nickname, LongestNickname, ShortestNickname))
+            throw Refusal("A nickname has 3 to 16 characters");
         backend.Store.Run("UPDATE users SET nickname = ? WHERE id = ?", {nickname, user});
     }
     if (!avatar.empty()) {

@@ -58,14 +58,15 @@ std::vector<std::string> ReadTexts(const JsonNode& body, std::string_view key, s
     return texts;
 }
 
-bool IsPlainName(const std::string& text, size_t longest) {
+bool IsPlainName(const std::string& text, size_t longest, size_t shortest) {
     // What is no valid UTF-8 would not survive on its way back.
     JsonNode node;
     if (!JsonNode::TryParse(JsonNode(text).ToText(), node) || node.Text() != text) return false;
     const auto isControl = [](unsigned char c) { return c < ' ' || c == 127; };
     const auto startsCharacter = [](unsigned char c) { return (c & 0xC0) != 0x80; };
+    const auto length = static_cast<size_t>(std::ranges::count_if(text, startsCharacter));
     return std::ranges::none_of(text, isControl) && text.find_first_not_of(' ') != std::string::npos &&
-           static_cast<size_t>(std::ranges::count_if(text, startsCharacter)) <= longest;
+           shortest <= length && length <= longest;
 }
 
 }  // namespace Ostrels::Online

@@ -22,7 +22,7 @@ bool ReadFlag(const Common::JsonNode& body, std::string_view key);
 // An array of up to `most` texts, in which null stands for an empty one.
 std::vector<std::string> ReadTexts(const Common::JsonNode& body, std::string_view key, size_t most);
 
-// From 1 to `longest` characters, none of them a control character, and not only blanks.
-bool IsPlainName(const std::string& text, size_t longest);
+// From `shortest` to `longest` characters, none of them a control character, and not only blanks.
+bool IsPlainName(const std::string& text, size_t longest, size_t shortest = 1);
 
 }  // namespace Ostrels::Online

@@ -25,15 +25,19 @@ TEST_F(GameStartTest, LeadsThroughLoadingToScreensAndPopups) {
     question.ConfirmAction = [&](const std::string& text) { answers += text; };
     question.CancelAction = [&] { answers += "cancelled"; };
     Engine::Inspector player(*World);
-    for (const char* button : {"yes", "no"}) {
+    for (const std::string answer : {"yes", "return key", "no"}) {
         ASSERT_TRUE(navigation.GoNext("default", NodeIds::InputTag, question));
         ASSERT_TRUE(RunUntil([&] { return World->Find("input/box"); }));
         World->RunFrames(60);
-        const std::string path = World->Find("input/box")->Find("panel/answers/" + std::string(button))->Path();
-        EXPECT_TRUE(player.Tap(path)) << player.Problem();
+        if (answer == "return key") {
+            player.Press(Engine::Key::Enter);
+        } else {
+            const std::string path = World->Find("input/box")->Find("panel/answers/" + answer)->Path();
+            EXPECT_TRUE(player.Tap(path)) << player.Problem();
+        }
         EXPECT_TRUE(RunUntil([&] { return !World->Find("input/box"); }));
     }
-    EXPECT_EQ(answers, "Mosscancelled");
+    EXPECT_EQ(answers, "MossMosscancelled");
 
     // A way back that closes the pop-up counts as a cancel.
     ASSERT_TRUE(navigation.GoNext("default", NodeIds::InputTag, question));
@@ -41,7 +45,7 @@ TEST_F(GameStartTest, LeadsThroughLoadingToScreensAndPopups) {
     World->RunFrames(60);
     EXPECT_TRUE(navigation.GoBack("default"));
     EXPECT_TRUE(RunUntil([&] { return !World->Find("input/box"); }));
-    EXPECT_EQ(answers, "Mosscancelledcancelled");
+    EXPECT_EQ(answers, "MossMosscancelledcancelled");
 
     // The exit question lies beside the scenes: what is opened from it must not take the scene away.
     player.Press(Engine::Key::Escape);

@@ -356,6 +356,7 @@ TEST_F(PlayerTest, RefusesWhatIsWrongAndWhatBelongsToOthers) {
         // Wrong shapes.
         {"PUT", "/user", R"({"nickname":"this name is much too long"})"},
         {"PUT", "/user", R"({"nickname":"   "})"},
+        {"PUT", "/user", R"({"nickname":"Jö"})"},
         {"PUT", "/user", R"({"nickname":"a\nb"})"},
         {"PUT", "/user", R"({"nickname":7})"},
         {"PUT", "/user", "[]"},

@@ -5,6 +5,7 @@
 #include "client/menu/shared/PlayerLook.h"
 #include "client/state/user/User.h"
 #include "client/state/user/UserInfo.h"
+#include "engine/text/Characters.h"
 #include "framework/core/objects/Context.h"
 #include "framework/core/objects/ContextObjectUtils.h"
 #include "framework/services/App.h"
@@ -48,7 +49,7 @@ void HubProfileUI::ChangeName() {
     const Engine::Ref<HubProfileUI> card = this;
     App::InputPopup popup;
     popup.Title = LocalizationKeys::GetHubTranslation("update_nickname");
-    popup.MaxCharacterLimit = LongestName;
+    popup.MaxCharacterLimit = PlayerLook::LongestName;
     popup.ConfirmText = LocalizationKeys::GetChangeButtonTranslation();
     popup.CancelText = LocalizationKeys::GetCancelButtonTranslation();
     popup.InputPlaceholder = LocalizationKeys::GetHubTranslation("placeholder_nickname");
@@ -64,7 +65,7 @@ void HubProfileUI::ChangeName() {
 
 void HubProfileUI::OnNameConfirmed(const std::string& name) {
     _editNameButton->SetInteractable(true);
-    if (name.empty()) {
+    if (Engine::Characters::Count(name) < PlayerLook::ShortestName) {
         // The pop-up can come back once it has faded.
         constexpr float fading = 0.3f;
         ContextObjectUtils::AddRoutine(

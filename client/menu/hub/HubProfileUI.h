@@ -32,8 +32,6 @@ public:
     void ChangeAvatar();
 
 private:
-    static constexpr int32_t LongestName = 16;
-
     void SetLeaderboardInfo();
     void OnNameConfirmed(const std::string& name);
 

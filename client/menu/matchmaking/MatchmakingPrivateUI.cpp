@@ -5,6 +5,7 @@
 #include "client/match/room/MatchmakingState.h"
 #include "client/match/room/RoomPhases.h"
 #include "client/menu/matchmaking/MatchmakingContainerUI.h"
+#include "engine/text/Characters.h"
 
 namespace Ostrels {
 
@@ -27,8 +28,7 @@ void MatchmakingPrivateUI::OnUIUpdateCustomData(std::any& customData) {
 }
 
 bool MatchmakingPrivateUI::IsValidCode(const std::string& code) const {
-    // Letters and digits only, so a byte is a character.
-    const auto length = static_cast<int>(code.size());
+    const auto length = static_cast<int>(Engine::Characters::Count(code));
     return _codeLengthRange.x <= length && length <= _codeLengthRange.y;
 }
 

@@ -2,10 +2,12 @@
 
 #include "client/GameCore.h"
 #include "client/LocalizationKeys.h"
+#include "client/menu/shared/PlayerLook.h"
 #include "client/menu/tutorial/TutorialRunner.h"
 #include "client/menu/tutorial/TutorialSteps.h"
 #include "client/state/user/User.h"
 #include "client/state/user/UserInfo.h"
+#include "engine/text/Characters.h"
 #include "engine/world/World.h"
 #include "framework/services/Logger.h"
 #include "framework/ui/sequences/TweenManager.h"
@@ -16,7 +18,6 @@ namespace {
 
 // Who speaks in the chat.
 constexpr int32_t Faqundo = 0, Nika = 1, Oat = 2;
-constexpr size_t ShortestName = 3;
 /// Mixes before the one that plays has ended.
 constexpr float QueueDelay = -1;
 
@@ -25,11 +26,13 @@ constexpr float QueueDelay = -1;
 void WelcomeAnimation::MonoOnEnable() {
     _changeNameInputField->SetValidation(Engine::InputValidation::LettersAndDigits);
     const auto check = [this](const std::string& text) {
-        _changeNameButton->SetInteractable(text.size() >= ShortestName);
+        _changeNameButton->SetInteractable(Engine::Characters::Count(text) >= PlayerLook::ShortestName);
     };
     _inputListener = _changeNameInputField->OnValueChanged.Subscribe(check);
     check(_changeNameInputField->GetText());
     _changeNameButton->Setup([this] { SetUserName(); });
+    _submitListener =
+        _changeNameInputField->OnSubmitted.Subscribe([this](const std::string&) { _changeNameButton->OnSubmit(); });
     for (const NamedEvent& event : namedEvents) soundDict.insert_or_assign(event.name, event.eventRef);
     _videoListener = TutorialVideoPlayer::OnCompleteVideo().Subscribe([this] { StartWelcomeSequence(); });
 }

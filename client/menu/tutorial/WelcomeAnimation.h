@@ -77,7 +77,7 @@ private:
     std::map<std::string, AudioEventClip> soundDict;
     Engine::TweenRef _mainSequence, _secondSequence;
     bool _welcomeSequenceStarted = false;
-    Engine::Subscription _videoListener, _inputListener;
+    Engine::Subscription _videoListener, _inputListener, _submitListener;
 };
 
 /// Lets the teacher arrive and stay.

@@ -65,6 +65,7 @@ void InputPopUpController::InternalOnSetCustomData(std::any& customData) {
     _confirmAction = [this, action = data->ConfirmAction] {
         if (action) action(_inputField->GetText());
     };
+    _onSubmit = _inputField->OnSubmitted.Subscribe([this](const std::string&) { _yesButton->OnSubmit(); });
     UIElementsExt::SetFocus(*_inputField);
 }
 

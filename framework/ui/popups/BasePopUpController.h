@@ -52,7 +52,7 @@ private:
     bool _closeCalled = false;
 };
 
-/// Asks for a line of text, with InputPopUpCustomData.
+/// Asks for a line of text, with InputPopUpCustomData. The return key confirms it.
 class InputPopUpController : public BasePopUpController {
     ENGINE_CLASS(InputPopUpController, BasePopUpController) { FIELD(_inputField, Engine::Required); }
 
@@ -61,6 +61,7 @@ protected:
 
 private:
     Engine::Ref<Engine::InputField> _inputField;
+    Engine::Subscription _onSubmit;
 };
 
 }  // namespace Ostrels

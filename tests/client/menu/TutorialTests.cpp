@@ -33,7 +33,7 @@ TEST_F(TutorialTest, ANewPlayerIsShownAroundOnceOnAllDevices) {
     const char* const confirm = "introduction/welcome/SafeArea/name/inside/name_button";
     const char* const input = "introduction/welcome/SafeArea/name/inside/name_input";
     ASSERT_TRUE(RunUntil([&] { return player.Tap(input); })) << player.Problem();
-    player.Type("Jo");
+    player.Type("Jö");
     EXPECT_FALSE(World->Find(confirm)->Get<Engine::Button>()->IsInteractable());
     player.Type("landa");
     ASSERT_TRUE(player.Tap(confirm)) << player.Problem();
