@@ -155,8 +155,9 @@ void VirtualGrid::SetScrollPosition(float position) {
 
 float VirtualGrid::PositionOf(size_t index, float alignment) const {
     const size_t row = index / std::max<size_t>(_shownColumns, 1);
-    const float start = static_cast<float>(row) * Step().y + _padding.w;
-    const float free = _area->Viewport().Size().y - _cellSize.y;
+    // The padding belongs to the cell: at the very edge of the view it would look cut off.
+    const float start = static_cast<float>(row) * Step().y;
+    const float free = _area->Viewport().Size().y - _cellSize.y - _padding.y - _padding.w;
     return std::clamp(start - free * alignment, 0.0f, _area->Range().y);
 }
 

@@ -148,9 +148,13 @@ void MyTeamEditScreen::OnSelectGridMonster(const SelectableMonsterGridElement& c
     const MonsterData* const chosen = cell.Data;
     const MonsterData* const present = _selectedTeamMonster ? _selectedTeamMonster->Data : nullptr;
     if (!chosen || !present || !teams.GetSelectedTeam()) return;
-    // Nothing to put in its place.
+    if (chosen == present) return;
     const UserMonsterPresetPtr first = FirstPreset(*chosen);
-    if (chosen == present || !first) return;
+    if (!first) {
+        // Locked: the team stays as it is, and so does the mark.
+        return _ostrelsGridController->SelectGridElement<const MonsterData*>(
+            [present](const MonsterData* const& monster) { return monster == present; });
+    }
     if (teams.GetSelectedTeam()->HasMonster(chosen->Id())) teams.SwapMonsters(*present, *chosen);
     teams.SetSelectedMonster(chosen);
     UpdateMonsterInfo(first);
@@ -192,11 +196,12 @@ void MyTeamEditScreen::OnUpdatePreset(const UserMonsterPresetPtr& preset) {
 // --- The buttons
 
 void MyTeamEditScreen::OnEditOstrel() {
+    const TeamPtr team = PlayersTeams().GetSelectedTeam();
     const MonsterData* const monster = _selectedTeamMonster ? _selectedTeamMonster->Data : nullptr;
-    const UserMonsterPresetPtr first = monster ? FirstPreset(*monster) : nullptr;
-    if (!first) return;
-    GameCore::TrainingCenter()->SetSelectedPreset(first);
-    UINavigation::Instance()->GoNext(Context::DefaultContextId, _presetsScreenTag, first);
+    UserMonsterPresetPtr marked;
+    if (!team || !monster || !team->TryGetPreset(*monster, marked)) return;
+    GameCore::TrainingCenter()->SetSelectedPreset(marked);
+    UINavigation::Instance()->GoNext(Context::DefaultContextId, _presetsScreenTag, marked);
 }
 
 void MyTeamEditScreen::SetEditNameButton() {

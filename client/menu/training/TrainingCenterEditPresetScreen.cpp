@@ -34,7 +34,14 @@ void TrainingCenterEditPresetScreen::OnUIInitialized(const InitializationData&) 
     _saveButton->Setup([this] { OnSave(); }, LocalizationKeys::GetSaveButtonTranslation());
 }
 
+void TrainingCenterEditPresetScreen::UIBeforeUnload() {
+    TakeBackEdits();
+    UIContent::UIBeforeUnload();
+}
+
 void TrainingCenterEditPresetScreen::MonoDestroy() {
+    // With the whole scene; the screens that followed the preset are going as well.
+    if (_opened) _preset->TakeBuild(*_opened);
     SetBusy(false);
     UIContent::MonoDestroy();
 }
@@ -46,8 +53,16 @@ void TrainingCenterEditPresetScreen::OnUIUpdateCustomData(std::any& customData) 
 }
 
 void TrainingCenterEditPresetScreen::Initialize(const UserMonsterPresetPtr& monsterPreset) {
+    TakeBackEdits();
     _preset = monsterPreset;
+    _opened = *monsterPreset;
     for (const auto& tabs : _tabs) tabs->InitializeWithCustomData(monsterPreset);
+}
+
+void TrainingCenterEditPresetScreen::TakeBackEdits() {
+    const std::optional<UserMonsterPreset> before = std::exchange(_opened, {});
+    auto* const trainingCenter = GameCore::TrainingCenter();
+    if (before && trainingCenter) trainingCenter->TakeBackEdits(_preset, *before);
 }
 
 void TrainingCenterEditPresetScreen::OnCancel() {
@@ -60,7 +75,9 @@ void TrainingCenterEditPresetScreen::OnSave() {
     if (!_preset) return;
     _preset->SetValid();
     const auto save = [self = Engine::Ref<TrainingCenterEditPresetScreen>(this)] {
-        if (self) self->_preset->Exists() ? self->Update() : self->Create();
+        if (!self) return;
+        self->_opened.reset();
+        self->_preset->Exists() ? self->Update() : self->Create();
     };
     ShowPopup(_preset->IsValid ? PopUpType::None : PopUpType::IncompletePreset, save, {});
 }

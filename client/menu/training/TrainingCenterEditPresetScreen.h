@@ -1,5 +1,6 @@
 #pragma once
 #include <functional>
+#include <optional>
 #include <vector>
 
 #include "client/match/assets/AssetLoaderComponents.h"
@@ -11,7 +12,8 @@
 
 namespace Ostrels {
 
-/// Edits the preset that it is opened with, a UserMonsterPresetPtr, on its tabs, and saves it.
+/// Edits the preset that it is opened with, a UserMonsterPresetPtr, on its tabs, and saves it. Whoever leaves without
+/// saving leaves the preset as it was.
 class TrainingCenterEditPresetScreen : public UIContent {
     ENGINE_CLASS(TrainingCenterEditPresetScreen, UIContent) {
         FIELD(_cancelButton, Engine::Required);
@@ -23,6 +25,7 @@ class TrainingCenterEditPresetScreen : public UIContent {
 public:
     enum class PopUpType : int32_t { None = 0, ConfirmExit = 1, IncompletePreset = 2, Error = 3 };
 
+    void UIBeforeUnload() override;
     void MonoDestroy() override;
 
 protected:
@@ -33,6 +36,7 @@ private:
     using Action = std::function<void()>;
 
     void Initialize(const UserMonsterPresetPtr& monsterPreset);
+    void TakeBackEdits();
     void OnSave();
     void OnCancel();
     static void ShowPopup(PopUpType type, Action onConfirm, Action onCancel);
@@ -45,6 +49,7 @@ private:
     Engine::Ref<Engine::SceneObject> _loadingContainer;
     std::vector<Engine::Ref<Tabs>> _tabs;
     UserMonsterPresetPtr _preset;
+    std::optional<UserMonsterPreset> _opened;  // the preset as it was; nothing once it has been saved
 };
 
 /// The living model of a creature or a preset; it follows the edits of a preset.

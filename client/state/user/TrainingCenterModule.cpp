@@ -21,6 +21,11 @@ void TrainingCenterModule::SetSelectedPreset(const UserMonsterPresetPtr& preset)
     _selected.UpdatePreset();
 }
 
+void TrainingCenterModule::TakeBackEdits(const UserMonsterPresetPtr& preset, const UserMonsterPreset& before) {
+    preset->TakeBuild(before);
+    _selected.OnPresetUpdated.Raise(preset);
+}
+
 void TrainingCenterModule::SelectAccessorySlot(int32_t slot) {
     Logger::Log("Selected Accessory slot " + std::to_string(slot));
     _selected.AccessorySlot = slot;

@@ -16,6 +16,8 @@ public:
     Ostrels::UserMonsters& UserMonsters() const { return *_userMonsters; }
 
     void SetSelectedPreset(const UserMonsterPresetPtr& preset);
+    /// Gives an edited preset the build that it had before. Selected or not, whoever follows it hears of that.
+    void TakeBackEdits(const UserMonsterPresetPtr& preset, const UserMonsterPreset& before);
     /// Null at the start.
     const UserMonsterPresetPtr& GetSelectedPreset() const { return _selected.Preset; }
 

@@ -53,6 +53,14 @@ UserMonsterPresetPtr UserMonsterPreset::MakeCopy() const {
     return std::make_shared<UserMonsterPreset>(*this);
 }
 
+void UserMonsterPreset::TakeBuild(const UserMonsterPreset& other) {
+    Name = other.Name;
+    SkinId = other.SkinId;
+    IsValid = other.IsValid;
+    _accessories = other._accessories;
+    _skills = other._skills;
+}
+
 void UserMonsterPreset::Deserialize(const JsonNode& json) {
     ReadFields(json);
     if (Name.empty()) Name = NumberedName(*this);

@@ -35,6 +35,8 @@ public:
     /// A new preset of that creature.
     explicit UserMonsterPreset(const MonsterData& monster);
     Ptr MakeCopy() const;
+    /// Takes over everything that the preset editor changes. The star is none of it: it is saved at once.
+    void TakeBuild(const UserMonsterPreset& other);
 
     bool Exists() const { return !Id.empty(); }
     bool HasSkin() const { return !SkinId.empty(); }

@@ -10,35 +10,77 @@
 namespace Ostrels {
 namespace {
 
-TEST_F(GameStartTest, ARefusedPresetSaysWhyAndShowsTheSavedOneAgain) {
-    ASSERT_TRUE(StartsInMenu());
-    ASSERT_TRUE(RunUntil([] { return GameCore::User()->TrainingCenter().Initialized(); }));
-    const auto saved = [] { return GameCore::TrainingCenter()->Presets().GetPresetsByMonster("kilnox").front(); };
-    const auto open = [this](const char* name, const std::any& data) {
+class PresetEditorTest : public GameStartTest {
+protected:
+    static UserMonsterPresetPtr Saved() {
+        return GameCore::TrainingCenter()->Presets().GetPresetsByMonster("kilnox").front();
+    }
+    std::string TextOf(const char* path) const {
+        const Engine::SceneObject* const label = World->Find(path);
+        return label ? label->Get<Engine::Text>()->GetText() : "";
+    }
+    void Open(const char* name, const std::any& data) const {
         JsonNode node;
         World->Assets().ReadSymbol(name, node);
         UINavigation::Instance()->GoNextNode("default", static_cast<int32_t>(node.Long()), data);
-    };
-    const auto textOf = [this](const char* path) {
-        const Engine::SceneObject* const label = World->Find(path);
-        return label ? label->Get<Engine::Text>()->GetText() : "";
-    };
-    open("node:presets", &saved()->Monster());
-    constexpr const char* name = "presets/safe/inside/cards/card1/name";
-    ASSERT_TRUE(RunUntil([&] { return textOf(name) == "Preset 1"; }));
-    const UserMonsterPresetPtr edited = saved();
-    GameCore::TrainingCenter()->SetSelectedPreset(edited);
-    open("node:preset_editor", edited);
-    const auto find = [this] { return World->Find("preset_editor/safe/inside/answers/save"); };
-    ASSERT_TRUE(RunUntil([&] { return find() != nullptr; }));
-    World->RunFrames(30);
+    }
+    bool OpensPresets() {
+        if (!StartsInMenu() || !RunUntil([] { return GameCore::User()->TrainingCenter().Initialized(); })) return false;
+        Open("node:presets", &Saved()->Monster());
+        return RunUntil([&] { return TextOf(CardName) == "Preset 1"; });
+    }
+    bool OpensEditor() {
+        GameCore::TrainingCenter()->SetSelectedPreset(Saved());
+        Open("node:preset_editor", Saved());
+        return RunUntil([&] { return World->Find(SaveButton) != nullptr; });
+    }
 
+    static constexpr const char* CardName = "presets/safe/inside/cards/card1/name";
+    static constexpr const char* SaveButton = "preset_editor/safe/inside/answers/save";
+};
+
+TEST_F(PresetEditorTest, ARefusedPresetSaysWhyAndShowsTheSavedOneAgain) {
+    ASSERT_TRUE(OpensPresets());
+    ASSERT_TRUE(OpensEditor());
+    World->RunFrames(30);
+    const UserMonsterPresetPtr edited = Saved();
     edited->Name = "Never saved";
     Server.Faults().Set("PUT /api/training-center/preset", {.Status = 400, .Times = 1});
-    find()->Get<Engine::Button>()->OnClick().Raise();
-    EXPECT_TRUE(RunUntil([&] { return textOf("message/box/panel/title") == "Failed to update preset"; }));
-    EXPECT_NE(textOf("message/box/panel/message"), "");
-    EXPECT_TRUE(RunUntil([&] { return saved() != edited && textOf(name) == "Preset 1"; }));
+    World->Find(SaveButton)->Get<Engine::Button>()->OnClick().Raise();
+    EXPECT_TRUE(RunUntil([&] { return TextOf("message/box/panel/title") == "Failed to update preset"; }));
+    EXPECT_NE(TextOf("message/box/panel/message"), "");
+    EXPECT_TRUE(RunUntil([&] { return Saved() != edited && TextOf(CardName) == "Preset 1"; }));
+}
+
+TEST_F(PresetEditorTest, WhoLeavesWithoutSavingLeavesThePresetAsItWas) {
+    ASSERT_TRUE(OpensPresets());
+    Engine::Inspector player(*World);
+    const UserMonsterPresetPtr preset = Saved();
+    const std::string before = preset->Serialize().ToText();
+    const std::function<bool()> waysOut[] = {
+        [&] { return player.Tap("preset_editor/safe/inside/answers/cancel"); },
+        [&] { return player.Tap("preset_editor/safe/back"); },
+        [&] {
+            player.Press(Engine::Key::Escape);
+            return true;
+        },
+        [&] {
+            Open("node:login", {});  // as when the player signs out
+            return true;
+        },
+    };
+    for (const auto& leave : waysOut) {
+        ASSERT_TRUE(OpensEditor());
+        World->RunFrames(30);
+        std::string error;
+        GameCore::TrainingCenter()->ReplaceSkill(*EquipSkill::DEFAULT(), error);
+        preset->SetAccessory(1, "somebody else's");
+        preset->SetName("Never saved", false);
+        ASSERT_NE(preset->Serialize().ToText(), before);
+        ASSERT_TRUE(leave()) << player.Problem();
+        EXPECT_TRUE(RunUntil([&] { return !World->Find("preset_editor"); }));
+        EXPECT_EQ(preset->Serialize().ToText(), before);
+    }
 }
 
 }  // namespace
