@@ -26,14 +26,9 @@ void OnSocketError(const std::string& text) {
 void MenuErrorHandler::MonoAwake() {
     // Only the backend's own connections: whether a refused renewal ends the sign-in, OnlineSession decides.
     if (auto* backend = Core::GetModule<TessikHttpRequestsModule>()) {
-        _backendListener = backend->OnError.Add(&OnRequestError);
+        _backendListener = backend->OnError.Subscribe(&OnRequestError);
     }
-    if (SocketModule* socket = GameCore::Socket()) _socketListener = socket->OnError.Add(&OnSocketError);
-}
-
-void MenuErrorHandler::MonoDestroy() {
-    if (auto* backend = Core::GetModule<TessikHttpRequestsModule>()) backend->OnError.Remove(_backendListener);
-    if (SocketModule* socket = GameCore::Socket()) socket->OnError.Remove(_socketListener);
+    if (SocketModule* socket = GameCore::Socket()) _socketListener = socket->OnError.Subscribe(&OnSocketError);
 }
 
 }  // namespace Ostrels

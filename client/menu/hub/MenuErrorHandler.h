@@ -10,10 +10,9 @@ class MenuErrorHandler : public MonoObject {
 
 public:
     void MonoAwake() override;
-    void MonoDestroy() override;
 
 private:
-    uint32_t _backendListener = 0, _socketListener = 0;
+    Engine::Subscription _backendListener, _socketListener;
 };
 
 }  // namespace Ostrels

@@ -15,8 +15,8 @@
 namespace Ostrels {
 
 void LoginScreenController::MonoAwake() {
-    _userListener = GameCore::User()->OnInitialized.Add([this](User&) { OnUserInitialized(); });
-    _clickListener = _loginButton->OnClick().Add([this] { Login(); });
+    _userListener = GameCore::User()->OnInitialized.Subscribe([this](User&) { OnUserInitialized(); });
+    _loginButton->OnClick().Add([this] { Login(); });
     _loadingView->Initialize();
     _loadingView->Owner().SetActive(false);
 }
@@ -28,11 +28,6 @@ void LoginScreenController::MonoStart() {
         Engine::Tween::To(text, &Engine::Graphic::Alpha, &Engine::Graphic::SetAlpha, 1.0f, _animDuration);
     pulse->SetLoops(Engine::Tween::Endless, Engine::Loop::YoYo);
     TweenExt::Run(pulse, this, UpdateMode::Any);
-}
-
-void LoginScreenController::MonoDestroy() {
-    if (User* user = GameCore::User()) user->OnInitialized.Remove(_userListener);
-    if (_loginButton) _loginButton->OnClick().Remove(_clickListener);
 }
 
 void LoginScreenController::Fail(const std::string& errorKey) {

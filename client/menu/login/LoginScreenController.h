@@ -33,7 +33,6 @@ public:
     void MonoAwake() override;
     void MonoStart() override;
     void MonoUpdate(float deltaTime) override;
-    void MonoDestroy() override;
 
 private:
     using TokenAnswer = AuthService::ValidateLoginTokenResponse;
@@ -56,8 +55,7 @@ private:
     float _currentValidateTokenRequestRetryTime = 0;  // seconds
     std::optional<std::chrono::system_clock::time_point> _validateTokenExpirationTime;
     std::string _loginToken;
-    uint32_t _userListener = 0;
-    uint32_t _clickListener = 0;
+    Engine::Subscription _userListener;
 };
 
 /// Moves a picture along with the pointer.

@@ -146,9 +146,6 @@ void TamerInfoController::MonoAwake() {
     _tamerListener =
         GameCore::User()->Teams().RegisterOnChangeTamer([this](const UserTamerPtr& tamer) { OnChangeTamer(tamer); });
 }
-void TamerInfoController::MonoDestroy() {
-    if (User* const user = GameCore::User()) user->Teams().UnregisterOnChangeTamer(_tamerListener);
-}
 
 void TamerInfoController::OnUIUpdateCustomData(std::any& customData) {
     if (const auto* const tamer = std::any_cast<UserTamerPtr>(&customData)) OnChangeTamer(*tamer);
@@ -163,9 +160,6 @@ void TamerInfoController::OnChangeTamer(const UserTamerPtr& tamer) {
 void TamerSkillController::MonoAwake() {
     _skillListener =
         GameCore::User()->Teams().RegisterOnChangeSkill([this](const UserItemPtr& item) { OnChangeTamerSkill(item); });
-}
-void TamerSkillController::MonoDestroy() {
-    if (User* const user = GameCore::User()) user->Teams().UnregisterOnChangeSkill(_skillListener);
 }
 
 void TamerSkillController::OnUIUpdateCustomData(std::any& customData) {

@@ -127,14 +127,13 @@ public:
     void OnChangeTamer(const UserTamerPtr& tamer);
 
     void MonoAwake() override;
-    void MonoDestroy() override;
 
 protected:
     void OnUIUpdateCustomData(std::any& customData) override;
 
 private:
     Engine::Ref<Engine::Text> _name, _description;
-    uint32_t _tamerListener = 0;
+    Engine::Subscription _tamerListener;
 };
 
 /// The tamer's skill of the edited team.
@@ -150,7 +149,6 @@ public:
     void OnChangeTamerSkill(const UserItemPtr& item);
 
     void MonoAwake() override;
-    void MonoDestroy() override;
 
 protected:
     void OnUIUpdateCustomData(std::any& customData) override;
@@ -158,7 +156,7 @@ protected:
 private:
     Engine::Ref<Engine::Text> _name, _description;
     Engine::Ref<Engine::Image> _portrait;
-    uint32_t _skillListener = 0;
+    Engine::Subscription _skillListener;
 };
 
 }  // namespace Ostrels

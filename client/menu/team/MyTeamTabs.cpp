@@ -21,10 +21,7 @@ void MyTeamMonsterTabContainer::MonoAwake() {
 }
 
 void MyTeamMonsterTabContainer::MonoDestroy() {
-    if (User* const user = GameCore::User()) {
-        user->Teams().ResetSelectedTeam();
-        user->Teams().UnregisterOnChangePreset(_listener);
-    }
+    if (User* const user = GameCore::User()) user->Teams().ResetSelectedTeam();
     UserMonstersTabsController::MonoDestroy();
 }
 
@@ -35,10 +32,7 @@ void MyTeamTamerTabContainer::MonoAwake() {
 }
 
 void MyTeamTamerTabContainer::MonoDestroy() {
-    if (User* const user = GameCore::User()) {
-        user->Teams().ResetSelectedTeam();
-        user->Teams().UnregisterOnChangeTamer(_listener);
-    }
+    if (User* const user = GameCore::User()) user->Teams().ResetSelectedTeam();
     Tabs::MonoDestroy();
 }
 

@@ -23,7 +23,7 @@ public:
     void MonoDestroy() override;
 
 private:
-    uint32_t _listener = 0;
+    Engine::Subscription _listener;
 };
 
 /// Follows the tamer of the edited team.
@@ -35,7 +35,7 @@ public:
     void MonoDestroy() override;
 
 private:
-    uint32_t _listener = 0;
+    Engine::Subscription _listener;
 };
 
 class MyTeamTamerCollapsibleElement : public CollapsibleElement {

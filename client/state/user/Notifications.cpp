@@ -32,20 +32,14 @@ void Notification::Clean() const {
 
 Notifications::Notifications() {
     if (SocketModule* socket = GameCore::Socket()) {
-        _listener = socket->Events().OnUserNotification.Add(
+        _listener = socket->Events().OnUserNotification.Subscribe(
             [this](const SocketIOResponse& response) { OnUserNotification(response); });
     }
 }
 
 void Notifications::Dispose() {
     DataInitializer::Dispose();
-    StopListening();
-}
-
-void Notifications::StopListening() {
-    SocketModule* socket = GameCore::Socket();
-    if (socket && _listener) socket->Events().OnUserNotification.Remove(_listener);
-    _listener = 0;
+    _listener.Disconnect();
 }
 
 void Notifications::OnUserNotification(const SocketIOResponse& response) {

@@ -71,7 +71,6 @@ public:
     Engine::Event<const Notification&> OnNotificationAdded;
 
     Notifications();
-    ~Notifications() override { StopListening(); }
     void Dispose() override;
 
     void AddNotification(const Notification& notification);
@@ -85,10 +84,9 @@ public:
 private:
     Engine::Task<> InternalInitialize(Engine::CancellationToken token) override;
     void OnUserNotification(const SocketIOResponse& response);
-    void StopListening();
 
     std::map<NotificationType, std::vector<Notification>> _notificationsByKey;
-    uint32_t _listener = 0;
+    Engine::Subscription _listener;
 };
 
 }  // namespace Ostrels

@@ -48,24 +48,21 @@ public:
     const UserTamerPtr& GetSelectedTamer() const { return _selected.Tamer; }
     const UserItemPtr& GetSelectedSkill() const { return _selected.Skill; }
 
-    // Listeners of the selection. Register gives the id that takes the listener out again.
+    // Listeners of the selection, which end with what they give.
     template <class T>
     using Listener = std::function<void(const T&)>;
-    using ListenerId = uint32_t;
-    ListenerId RegisterOnUpdateTeam(Listener<TeamPtr> listener) { return _selected.OnTeam.Add(std::move(listener)); }
-    void UnregisterOnUpdateTeam(ListenerId id) { _selected.OnTeam.Remove(id); }
-    ListenerId RegisterOnChangePreset(Listener<UserMonsterPresetPtr> listener) {
-        return _selected.OnPreset.Add(std::move(listener));
+    Engine::Subscription RegisterOnUpdateTeam(Listener<TeamPtr> listener) {
+        return _selected.OnTeam.Subscribe(std::move(listener));
     }
-    void UnregisterOnChangePreset(ListenerId id) { _selected.OnPreset.Remove(id); }
-    ListenerId RegisterOnChangeTamer(Listener<UserTamerPtr> listener) {
-        return _selected.OnTamer.Add(std::move(listener));
+    Engine::Subscription RegisterOnChangePreset(Listener<UserMonsterPresetPtr> listener) {
+        return _selected.OnPreset.Subscribe(std::move(listener));
     }
-    void UnregisterOnChangeTamer(ListenerId id) { _selected.OnTamer.Remove(id); }
-    ListenerId RegisterOnChangeSkill(Listener<UserItemPtr> listener) {
-        return _selected.OnSkill.Add(std::move(listener));
+    Engine::Subscription RegisterOnChangeTamer(Listener<UserTamerPtr> listener) {
+        return _selected.OnTamer.Subscribe(std::move(listener));
     }
-    void UnregisterOnChangeSkill(ListenerId id) { _selected.OnSkill.Remove(id); }
+    Engine::Subscription RegisterOnChangeSkill(Listener<UserItemPtr> listener) {
+        return _selected.OnSkill.Subscribe(std::move(listener));
+    }
 
 private:
     struct EditTeamData {
