@@ -117,12 +117,18 @@ TEST_F(HttpRequestsTest, SendsHeadersAndBodyAndNamesARequestOnce) {
     EXPECT_EQ(request.Header("idempotency-key"), Requests[0].Header("idempotency-key"));
 }
 
-TEST_F(HttpRequestsTest, WhatMayBeDoneIsTheSameDeedWhenItIsAskedForAgain) {
-    Replies = {{502, ""}, {200, "{}"}, {200, "{}"}};
-    for (int call = 0; call < 3; ++call) EventsOf(*Http.PostAsync(Url, Parse(R"({"buy": 1})"), {}, false, 1));
-    ASSERT_EQ(Requests.size(), 3u);
-    EXPECT_EQ(Requests[1].Header("idempotency-key"), Requests[0].Header("idempotency-key"));
-    EXPECT_NE(Requests[2].Header("idempotency-key"), Requests[1].Header("idempotency-key"));
+TEST_F(HttpRequestsTest, ADeedThatMayBeDoneIsTheSameWhenItIsAskedForAgain) {
+    const auto ask = [&] { EventsOf(*Http.PostAsync(Url, Parse(R"({"buy": 1})"), {}, false, 1)); };
+    for (const bool isDeed : {true, false}) {
+        SCOPED_TRACE(isDeed);
+        Requests.clear();
+        Replies = {{502, ""}, {200, R"({"n": 1})"}, {200, R"({"n": 1})"}};
+        for (int call = 0; call < 3; ++call) isDeed ? Http.AsDeed(ask) : ask();
+        ASSERT_EQ(Requests.size(), 3u);
+        const auto keyOf = [&](size_t call) { return Requests[call].Header("idempotency-key"); };
+        EXPECT_EQ(keyOf(1) == keyOf(0), isDeed);
+        EXPECT_NE(keyOf(2), keyOf(1));
+    }
 }
 
 TEST_F(HttpRequestsTest, SpacesStartsAndPausesEvents) {
