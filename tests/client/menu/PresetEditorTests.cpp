@@ -1,10 +1,13 @@
 #include "client/GameCore.h"
+#include "client/menu/grids/ItemGrids.h"
+#include "client/state/user/Teams.h"
 #include "client/state/user/TrainingCenterModule.h"
 #include "client/state/user/User.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Text.h"
 #include "engine/world/AssetCatalogue.h"
 #include "framework/ui/navigation/UINavigation.h"
+#include "simulation/data/ContentData.h"
 #include "tests/client/GameApplication.h"
 
 namespace Ostrels {
@@ -81,6 +84,37 @@ TEST_F(PresetEditorTest, WhoLeavesWithoutSavingLeavesThePresetAsItWas) {
         EXPECT_TRUE(RunUntil([&] { return !World->Find("preset_editor"); }));
         EXPECT_EQ(preset->Serialize().ToText(), before);
     }
+}
+
+TEST_F(PresetEditorTest, TheTeamsEditorOpensTheMarkedPresetAndNeverMarksALockedCreature) {
+    ASSERT_TRUE(StartsInMenu() && RunUntil([] { return GameCore::User()->Teams().Initialized(); }));
+    UserMonsterPresets& presets = GameCore::TrainingCenter()->Presets();
+    const UserMonsterPresetPtr second = GameCore::User()->Teams().List().front()->Presets().front()->MakeCopy();
+    second->Id.clear();
+    second->Name = "Second";
+    for (const int32_t slot : {0, 1}) second->SetAccessory(slot, "");
+    presets.CreatePreset(second);
+    ASSERT_TRUE(RunUntil([&] { return presets.GetPresetsByMonster(second->MonsterKey).size() == 2; }));
+
+    Engine::Inspector player(*World);
+    const std::string editor = "team_editor/safe/inside/";
+    for (const std::string& step : {std::string("hub/safe/doors/team"), std::string("teams/safe/inside/edit"),
+                                    editor + "places/creature_0", editor + "monster_side/presets/preset_1"})
+        ASSERT_TRUE(RunUntil([&] { return player.Tap(step); })) << player.Problem();
+
+    auto& creatures = *World->Find(editor + "ostrels")->Get<OstrelsGridController>();
+    const auto marked = [&] {
+        const auto* const monster = creatures.GetSelectedElement<const MonsterData*>();
+        return monster ? (*monster)->Id() : "";
+    };
+    ASSERT_TRUE(RunUntil([&] { return marked() == second->MonsterKey; }));
+    creatures.SelectGridElement<const MonsterData*>(
+        [&](const MonsterData* const& monster) { return presets.GetPresetsByMonster(monster->Id()).empty(); });
+    World->RunFrames(10);
+    EXPECT_EQ(marked(), second->MonsterKey);
+
+    ASSERT_TRUE(player.Tap(editor + "monster_side/edit_preset")) << player.Problem();
+    EXPECT_EQ(GameCore::TrainingCenter()->GetSelectedPreset()->Name, "Second");
 }
 
 }  // namespace
