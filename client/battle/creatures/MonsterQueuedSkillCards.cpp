@@ -75,6 +75,7 @@ void MonsterQueuedSkillCardsController::ArrangeContainers() {
 
 void MonsterQueuedSkillCardsController::OnSimulationUpdateView(SimFrame& frame, float /*deltaTime*/) {
     ArrangeContainers();
+    WatchHead();
     for (const auto& card : _queuedSkillCards) card->IsValid = false;
     const auto* state = frame.GetSingleton<BattleState>();
     if (state && (state->Phase == BattlePhase::Waiting || state->Phase == BattlePhase::BeforeExecuting))
@@ -87,13 +88,22 @@ void MonsterQueuedSkillCardsController::OnSimulationUpdateView(SimFrame& frame, 
     });
 }
 
-void MonsterQueuedSkillCardsController::PlaceAboveHead() {
+void MonsterQueuedSkillCardsController::WatchHead() {
+    if (!IsWaiting()) {
+        _head = glm::vec3(0);
+        return;
+    }
     auto* const places = Owner().GetInParents<ITransformReferenceProvider>();
     ITransformReferenceProvider::TransformReference head;
-    if (!_pivot || !places || !places->TryGetTransformReference("overhead", head)) return;
+    if (places && places->TryGetTransformReference("overhead", head) && head.Position.y > _head.y)
+        _head = head.Position;
+}
+
+void MonsterQueuedSkillCardsController::PlaceAboveHead() {
+    if (!_pivot || _head.y <= 0) return;
     const BattleMonsterState* const state = FindState();
     const float highest = state && state->BattleSlotIndex == 0 ? HighestInFront : Highest;
-    _pivot->SetPosition({head.Position.x, std::min(head.Position.y + HeadRoom, highest), _pivot->Position().z});
+    _pivot->SetPosition({_head.x, std::min(_head.y + HeadRoom, highest), _pivot->Position().z});
 }
 
 void MonsterQueuedSkillCardsController::CheckActions(SimFrame& frame) {

@@ -55,11 +55,13 @@ private:
     void CheckQueuedSkills(SimFrame& frame, const SkillInstance& skill);
     /// Spread out for several cards, in one place for fewer.
     void ArrangeContainers();
+    void WatchHead();
     void PlaceAboveHead();
 
     Engine::Prototype<MonsterQueuedSkillCard> _queuedSkillCardTemplate;
     std::vector<Engine::Ref<Engine::SceneObject>> _containers;
     Engine::Ref<Engine::SceneObject> _pivot;  // holds them; stands above the head
+    glm::vec3 _head{0};  // highest since the choosing began: some creatures turn somersaults while they wait
     std::vector<glm::vec2> _initialContainerPositions;
     std::vector<Engine::Ref<MonsterQueuedSkillCard>> _queuedSkillCards;
     std::set<size_t> _usedIndexes;  // of containers
