@@ -7,6 +7,7 @@
 #include "services/game/Inventory.h"
 #include "services/game/Progress.h"
 #include "services/game/Roster.h"
+#include "services/game/Season.h"
 #include "services/routes/Tables.h"
 
 namespace Ostrels::Online {
@@ -22,6 +23,11 @@ GameServices::GameServices(Database& store, GameContent content, std::function<i
     sockets.Connect(findUser, [this](const std::string& user) { _matchmaking.Forget(user); });
     matches.Connect(findUser,
                     [this](const Match& match, const MatchResult& result) { _matchmaking.Settle(match, result); });
+}
+
+void GameServices::Tick() {
+    _matchmaking.Match();
+    TellSeasonGifts(_backend);
 }
 
 std::vector<Route> GameServices::Routes(const std::string& signInAs) {

@@ -20,7 +20,7 @@ public:
 
     std::vector<Route> Routes(const std::string& signInAs);
     // To be called again and again on the server's thread.
-    void Tick() { _matchmaking.Match(); }
+    void Tick();
     // The tokens of a player, who is made when there is none of that name.
     Tokens SignIn(const std::string& name);
     // Gives them a few of everything, for screens that are tried out.

@@ -65,8 +65,10 @@ LadderPlace PlaceAfterMatch(const GameContent& content, LadderPlace place, int64
     place.Rating = std::max<int64_t>(place.Rating + std::lround(rank.K * surprise * (wasOnPlacements ? 2 : 1)), 0);
     place.StreakWins = outcome == Outcome::Win ? place.StreakWins + 1 : 0;
 
+    // Counted on after the placements, by which the game tells the match that ends them from the later ones.
+    ++place.Placements;
     if (wasOnPlacements) {
-        if (++place.Placements < content.Placements) return place;
+        if (place.IsOnPlacements(content)) return place;
         size_t found = 0;
         while (found + 1 < content.Ranks.size() && content.Ranks[found + 1].Center <= place.Rating) ++found;
         EnterRank(place, content.Ranks[found], content.Ranks[found].Divisions);

@@ -14,7 +14,7 @@ struct LadderPlace {
     int64_t Points = 0;    // within the division
     int64_t StreakWins = 0;
     int64_t Protection = 0;  // defeats left that can't take the rank back
-    int64_t Placements = 0;  // placement matches played
+    int64_t Placements = 0;  // ranked matches played in this season; the first of them find the place
 
     bool IsOnPlacements(const GameContent& content) const { return Placements < content.Placements; }
     // Higher is better; the leaderboard's order.

@@ -103,7 +103,6 @@ void Matchmaking::Enter(Ticket ticket) {
     const JsonNode last = LastMatch(ticket.User);
     if (const JsonNode* running = last.Find("room")) return _backend.Sockets.Emit(ticket.User, "match_found", *running);
 
-    EnterSeason(_backend, ticket.User);
     ticket.Since = _backend.Now();
     const PlayerRecord player = ReadPlayer(_backend, ticket.User);
     ticket.Player.Id = player.Id;
@@ -297,6 +296,8 @@ JsonNode Matchmaking::SettleFor(const std::string& user, const std::string& type
     const GameContent::MatchReward worth =
         found == content.MatchRewards.end() ? GameContent::MatchReward{} : found->second;
     const bool isWinner = outcome == Outcome::Win;
+    // The season may have ended during the match.
+    EnterSeason(_backend, user);
     const int64_t exp = isWinner ? worth.WinExp : worth.LossExp;
 
     Inventory inventory(_backend, user);

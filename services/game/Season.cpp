@@ -24,15 +24,25 @@ void EnterSeason(const Backend& backend, const std::string& user) {
         StorePlace(backend, user, {.Rating = (before.Rating + backend.Content.StartRating) / 2});
         const auto& rewards = backend.Content.SeasonalRewards;
         const auto reward = std::ranges::find(rewards, before.Rank, &GameContent::SeasonalReward::Rank);
-        if (!before.IsOnPlacements(backend.Content) && reward != rewards.end()) {
-            Inventory inventory(backend, user);
+        Inventory inventory(backend, user);
+        if (!before.IsOnPlacements(backend.Content) && reward != rewards.end())
             for (const std::string& package : reward->Packages) inventory.GivePackage(package);
-            Common::JsonNode gift;
-            inventory.TellChanges(gift);
-            backend.Sockets.Emit(user, "add_rewards", gift);
-        }
+        Common::JsonNode gift;
+        inventory.TellChanges(gift);
+        backend.Store.Run("INSERT INTO season_gifts (user, gift) VALUES (?, ?)", {user, gift.ToText()});
     }
     entering.Commit();
+}
+
+void TellSeasonGifts(const Backend& backend) {
+    for (const Row& row : backend.Store.Run("SELECT id, user, gift FROM season_gifts ORDER BY id")) {
+        const std::string user = TextOf(row[1]);
+        if (!backend.Sockets.IsConnected(user)) continue;
+        Common::JsonNode gift;
+        Common::JsonNode::TryParse(TextOf(row[2]), gift);
+        backend.Sockets.Emit(user, "add_rewards", gift);
+        backend.Store.Run("DELETE FROM season_gifts WHERE id = ?", {row[0]});
+    }
 }
 
 }  // namespace Ostrels::Online

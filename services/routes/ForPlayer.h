@@ -2,7 +2,7 @@
 #include <functional>
 #include <string>
 
-#include "services/game/Backend.h"
+#include "services/game/Season.h"
 #include "services/match/MatchTable.h"
 #include "services/web/Refusal.h"
 #include "services/web/Routes.h"
@@ -16,6 +16,7 @@ inline Route ForPlayer(const Backend& backend, std::string method, std::string p
     return {std::move(method), std::move(path), [&backend, handle = std::move(handle), status](const Request& request) {
                 const std::string user = backend.Matches.FindUser(std::string(request.BearerToken()));
                 if (user.empty()) throw Refusal("Invalid token", 401);
+                EnterSeason(backend, user);
                 return JsonReply(handle(user, request), status);
             }};
 }

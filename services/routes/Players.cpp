@@ -3,7 +3,6 @@
 #include "services/game/Accounts.h"
 #include "services/game/Inventory.h"
 #include "services/game/SampleAccount.h"
-#include "services/game/Season.h"
 #include "services/routes/ForPlayer.h"
 #include "services/routes/Tables.h"
 #include "services/web/Input.h"
@@ -130,10 +129,7 @@ std::vector<Route> PlayerRoutes(const Backend& backend, Accounts& accounts) {
             },
             201),
         ForPlayer(backend, "GET", "/api/leaderboard",
-                  [&backend](const std::string& user, const Request&) {
-                      EnterSeason(backend, user);
-                      return DescribeLeaderboard(backend);
-                  }),
+                  [&backend](const std::string&, const Request&) { return DescribeLeaderboard(backend); }),
         {"POST", "/dev/accounts/{name}",
          [&backend, &accounts](const Request& request) { return FillSample(backend, accounts, request); }},
         {"POST", "/dev/events/{name}", [&backend](const Request& request) { return SendEvent(backend, request); }},

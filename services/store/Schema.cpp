@@ -82,6 +82,8 @@ const std::vector<Step> Steps = {
         "CREATE INDEX missions_by_day ON missions (day)",
         "CREATE INDEX daily_rewards_by_day ON daily_rewards (day)",
     },
+    // 5. What the end of a season brought, until the player has been told.
+    {"CREATE TABLE season_gifts (id INTEGER PRIMARY KEY, user TEXT, gift TEXT)"},
 };
 
 constexpr int64_t DaySeconds = 24 * 3600;

@@ -163,18 +163,66 @@ const JsonNode* FindWith(const JsonNode& list, std::string_view key, std::string
     return nullptr;
 }
 
-void PlayMatch(DevServer& server, TestPlayer& player, std::atomic<int64_t>& now, bool win) {
-    DoTwice(player, "POST", "/matchmaking", R"({"matchType":"quickplay","teamId":")" + player.FirstTeam() + "\"}");
+// Against a bot. The room's id.
+std::string BeginMatch(TestPlayer& player, std::atomic<int64_t>& now, const std::string& type) {
+    DoTwice(player, "POST", "/matchmaking",
+            R"({"matchType":")" + type + R"(","teamId":")" + player.FirstTeam() + "\"}");
     now += 11;  // nobody else comes
     std::string room;
-    ASSERT_TRUE(WaitUntil([&] {
+    EXPECT_TRUE(WaitUntil([&] {
         room = Text(player.Get("/match/user/last-match"), {"room", "room_id"});
         return !room.empty();
     }));
+    return room;
+}
+
+void PlayMatch(DevServer& server, TestPlayer& player, std::atomic<int64_t>& now, bool win) {
+    const std::string room = BeginMatch(player, now, "quickplay");
     EXPECT_TRUE(server.Matches().Report(room, {win ? 0 : 1}));
     EXPECT_FALSE(server.Matches().Report(room, {0}));
     EXPECT_EQ(player.Ask("GET", "/match/user/last-match").Body, "{}");
     EXPECT_EQ(player.Get("/match/rewards/" + room).GetBool("is_winner"), win);
+}
+
+TEST_F(PlayerTest, AMatchThatOutlivesItsSeasonLeavesThePlayerTheReward) {
+    DevServer server(Options());
+    for (const std::string type : {"quickplay", "ranked"}) {
+        SCOPED_TRACE(type);
+        server.Game()->Fill(type);
+        TestPlayer player(server, type);
+        const std::string room = BeginMatch(player, Now, type);
+        const int64_t season = Now / Backend::DaySeconds / 28;
+        Now = (season + 1) * 28 * Backend::DaySeconds;
+        EXPECT_TRUE(server.Matches().Report(room, {0}));
+        player.Token = server.Game()->SignIn(type).Access;
+        const JsonNode profile = player.Get("/user");
+        EXPECT_EQ(Text(profile, {"user", "placements_played"}), type == "ranked" ? "1" : "0");
+        // Nobody was there to hear it.
+        TestSocket socket(server, player.Token);
+        std::string news;
+        while (news.find("add_rewards") == std::string::npos) news = socket.Read();
+        EXPECT_NE(news.find(R"("quantity":2000)"), std::string::npos) << news;
+    }
+}
+
+// Wins until the placements are over and two divisions are climbed, and tells what the end of each match shows.
+TEST_F(PlayerTest, TheLadderIsClimbedStepByStep) {
+    DevServer server(Options());
+    TestPlayer player(server, "ada");
+    int64_t promotions = 0;
+    for (int64_t match = 1; promotions < 4; ++match) {
+        ASSERT_LT(match, 60);
+        const std::string room = BeginMatch(player, Now, "ranked");
+        ASSERT_TRUE(server.Matches().Report(room, {0}));
+        const JsonNode rewards = player.Get("/match/rewards/" + room);
+        EXPECT_EQ(rewards.GetLong("placements_played"), match) << "the game shows points from the sixth on";
+        EXPECT_FALSE(rewards.GetBool("demoted"));
+        const bool isNewTier =
+            Text(rewards, {"division", "current_division"}) != Text(rewards, {"division", "new_division"}) ||
+            Text(rewards, {"rank", "current_rank"}) != Text(rewards, {"rank", "new_rank"});
+        EXPECT_EQ(rewards.GetBool("promoted"), match > 5 && isNewTier);
+        promotions += rewards.GetBool("promoted") ? 1 : 0;
+    }
 }
 
 TEST_F(PlayerTest, LivesALifeThatIsAsLeftAfterARestart) {

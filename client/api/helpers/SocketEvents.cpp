@@ -1,5 +1,7 @@
 #include "client/api/helpers/SocketEvents.h"
 
+#include <algorithm>
+
 namespace Ostrels {
 namespace {
 
@@ -31,10 +33,11 @@ constexpr Row Rows[] = {
 
 }  // namespace
 
-void SocketEvents::Raise(std::string_view name, const SocketIOResponse& response) const {
-    for (const Row& row : Rows) {
-        if (row.Name == name) (this->*row.Event).Raise(response);
-    }
+bool SocketEvents::Raise(std::string_view name, const SocketIOResponse& response) const {
+    const auto row = std::ranges::find(Rows, name, &Row::Name);
+    if (row == std::end(Rows)) return false;
+    (this->*row->Event).Raise(response);
+    return true;
 }
 
 }  // namespace Ostrels

@@ -57,8 +57,8 @@ public:
     /// With MatchService::MatchRewards.
     Event OnMatchRewardsReady;
 
-    /// Raises the event of that name; an unknown one has none.
-    void Raise(std::string_view name, const SocketIOResponse& response) const;
+    /// Raises the event of that name. False when it has none.
+    bool Raise(std::string_view name, const SocketIOResponse& response) const;
 };
 
 }  // namespace Ostrels

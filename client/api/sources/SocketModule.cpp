@@ -16,6 +16,7 @@ namespace {
 /// A server that refuses every token must not be asked for ever new ones.
 constexpr std::chrono::seconds RenewalPause(60);
 constexpr const char* TokenRefusal = "Invalid token";
+constexpr size_t MostUnheard = 100;
 
 }  // namespace
 
@@ -64,6 +65,7 @@ void SocketModule::Initialize(const std::string& apiEndpoint, const std::string&
     if (!accessToken.empty() && accessToken == _accessToken && Connected()) return;
     _apiEndpoint = apiEndpoint;
     _accessToken = accessToken;
+    _unheard.clear();
     DisposeSocket();
     Reconnect();
 }
@@ -152,14 +154,22 @@ void SocketModule::HandleEvent(const std::string& name, const SocketIOResponse& 
     } else {
         Logger::Log(text);
     }
-    Guarded([&] { _events.Raise(name, response); });
+    bool isKnown = true;
+    Guarded([&] { isKnown = _events.Raise(name, response); });
     const auto found = _callbacks.find(name);
-    if (found == _callbacks.end()) return;
+    if (found == _callbacks.end()) {
+        if (!isKnown && name != "error" && _unheard.size() < MostUnheard) _unheard.emplace_back(name, response);
+        return;
+    }
     const std::vector<Callback> callbacks = found->second;
     for (const Callback& callback : callbacks) Guarded([&] { callback(response); });
 }
 
 void SocketModule::RegisterEvent(const std::string& eventName, Callback callback, bool) {
+    std::erase_if(_unheard, [&](const auto& event) {
+        if (event.first == eventName) Guarded([&] { callback(event.second); });
+        return event.first == eventName;
+    });
     _callbacks[eventName].push_back(std::move(callback));
 }
 

@@ -31,7 +31,7 @@ public:
     SocketEvents& Events() { return _events; }
     bool Connected() const;
 
-    /// For an event that SocketEvents lacks.
+    /// For an event that SocketEvents lacks. What came while nobody was registered for it comes at once.
     void RegisterEvent(const std::string& eventName, Callback callback, bool check = false);
     /// Drops everybody who registered for that event.
     void UnregisterEvent(const std::string& eventName) { _callbacks.erase(eventName); }
@@ -61,6 +61,7 @@ private:
     std::string _accessToken;
     SocketEvents _events;
     std::map<std::string, std::vector<Callback>> _callbacks;
+    std::vector<std::pair<std::string, SocketIOResponse>> _unheard;  // of the signed-in player
     Engine::Subscription _tokenListener;
     Engine::Subscription _renewalListener;
     bool _isRefused = false;

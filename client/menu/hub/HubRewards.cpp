@@ -4,7 +4,10 @@
 #include "client/api/services/ModifyItemsResponse.h"
 #include "client/api/sources/SocketModule.h"
 #include "client/state/user/User.h"
+#include "client/state/user/UserInfo.h"
+#include "client/state/user/UserItems.h"
 #include "framework/services/Logger.h"
+#include "framework/ui/loading/LoadingScreenManager.h"
 #include "framework/ui/navigation/UINavigation.h"
 
 namespace Ostrels {
@@ -24,13 +27,23 @@ void HubRewards::MonoDestroy() {
     if (SocketModule* socket = GameCore::Socket()) socket->UnregisterEvent(AddRewards);
 }
 
-void HubRewards::OnAddRewards(const SocketIOResponse& response) const {
+void HubRewards::OnAddRewards(const SocketIOResponse& response) {
     if (response.Count() == 0 || !response.Arguments().Children()[0].IsObject())
         return Logger::LogError("Rewards came without an object: " + response.ToString());
     const auto change = response.GetValue<ModifyItemsResponse>();
-    GameCore::User()->TakeIn(change);
-    if (change.Rewards().empty()) return;
-    UINavigationContextObjectUtils::GoToNextNavigationElement(this, _rewardsScreenTag, change);
+    User& user = *GameCore::User();
+    user.TakeIn(change);
+    // It may have waited for the hub, and a season's reward comes with a new place on the ladder.
+    user.Items().InitializeAsync();
+    user.Info().InitializeAsync();
+    if (!change.Rewards().empty()) _toShow.push_back(change);
+}
+
+void HubRewards::MonoUpdate(float) {
+    // Not while the menu is still opening, or where no way leads to the screen.
+    if (_toShow.empty() || Core::LoadingScreen()->IsActive()) return;
+    if (UINavigationContextObjectUtils::GoToNextNavigationElement(this, _rewardsScreenTag, _toShow.front()))
+        _toShow.pop_front();
 }
 
 }  // namespace Ostrels

@@ -33,6 +33,9 @@ void LeaderboardUI::MonoStart() {
     UIContent::MonoStart();
     _loadingView->Initialize();
     _userInfoUI->SetContent();
+    // Asking for the ladder may bring the player into a new season.
+    _infoListener =
+        GameCore::User()->Info().OnInitialized.Subscribe([this](const UserInfo&) { _userInfoUI->SetContent(); });
     ContextObjectUtils::AddRoutine(this, 0, InitializeView(), UpdateMode::Any);
 }
 

@@ -55,6 +55,7 @@ private:
 
     MenuLeaderboardController::Ladder _leaderboardData;
     int32_t _userLocalRankLocalPosition = 0;
+    Engine::Subscription _infoListener;
 };
 
 }  // namespace Ostrels
