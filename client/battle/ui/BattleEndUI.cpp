@@ -79,26 +79,27 @@ void BattleEndPillar::SetPillar(bool winner, const BattleSetup::SimMonster* mons
     if (shown && !animation.empty()) shown->PlayAnimation(animation, true);
 }
 
-void BattleEndPostBattle::SetRating(int32_t newRating, int32_t currentDivision, int32_t newDivision,
-                                    const std::string& newRank, int32_t placementPlayed) {
+void BattleEndPostBattle::SetRating(const MatchService::MatchRewards& rewards) {
     SetActive(_rank, true);
-    const std::string rank = ProfileRank().empty() ? "novice" : RankHelper::GetRankFrameKey(newRank);
-    const int32_t cap = std::max(static_cast<int32_t>(RankHelper::GetDivisionMilestones(rank).Max), 1);
+    const std::string rankKey = RankHelper::GetRankFrameKey(rewards.Rank.New);
+    const int32_t points = rewards.Division.NewDivisionPoints;
+    const int32_t cap = std::max(static_cast<int32_t>(RankHelper::GetDivisionMilestones(rankKey).Max), 1);
     if (_ratingSlider) {
         _ratingSlider->Owner().SetActive(true);
         _ratingSlider->SetRange(0, static_cast<float>(cap));
-        _ratingSlider->SetValue(static_cast<float>(std::clamp(newRating, 0, cap)));
+        _ratingSlider->SetValue(static_cast<float>(std::clamp(points, 0, cap)));
     }
-    std::string rating = std::to_string(newRating) + " / " + std::to_string(cap);
-    if (newDivision != currentDivision) {
-        rating = LocalizationKeys::GetGeneralTranslation(newDivision < currentDivision ? "promoted" : "demoted");
-    } else if (placementPlayed <= PlacementMatches) {
-        rating = LocalizationKeys::GetLeaderboardTranslation("in_placements") + " (" + std::to_string(placementPlayed) +
-                 "/5)";
+    std::string rating = std::to_string(points) + " / " + std::to_string(cap);
+    if (rewards.Promoted || rewards.Demoted) {
+        rating = LocalizationKeys::GetGeneralTranslation(rewards.Promoted ? "promoted" : "demoted");
+    } else if (rewards.PlacementsPlayed <= PlacementMatches) {
+        rating = LocalizationKeys::GetLeaderboardTranslation("in_placements") + " (" +
+                 std::to_string(rewards.PlacementsPlayed) + "/" + std::to_string(PlacementMatches) + ")";
     }
     SetText(_ratingText, rating);
-    SetText(_rankText, RankHelper::GetLocalizedRankName(newRank) + " " + RankHelper::GetDivisionRoman(newDivision));
-    if (_rankFrame) SetRankFrame(RankHelper::GetRankFrameKey(newRank));
+    SetText(_rankText, RankHelper::GetLocalizedRankName(rewards.Rank.New) + " " +
+                           RankHelper::GetDivisionRoman(rewards.Division.NewDivision));
+    if (_rankFrame) SetRankFrame(rankKey);
 }
 
 void BattleEndPostBattle::SetRankFrame(const std::string& newRank) {
@@ -108,7 +109,8 @@ void BattleEndPostBattle::SetRankFrame(const std::string& newRank) {
 }
 
 void BattleEndRewardItem::InitializeReward(const std::string& rewardId, int32_t rewardQty) {
-    _rewardNameText->SetText(std::to_string(rewardQty) + " " + LocalizationKeys::GetBattleRewardTranslation(rewardId));
+    _rewardNameText->SetText(
+        LocalizationKeys::GetAmountOf(LocalizationKeys::GetBattleRewardTranslation, rewardId, rewardQty));
     Engine::SpriteRef icon;
     if (TryFindSprite("ItemRewards/ItemReward_" + rewardId + "_icon.png", icon)) _icon->SetSprite(icon);
 }
@@ -298,9 +300,8 @@ void BattleEndUI::CreateRewardTemplates(const MatchService::MatchRewards& reward
     AddReward(_battlePassExpName, rewards.BattlePassExp);
     if (_endData.BattleData &&
         _endData.BattleData->MatchType == MatchmakingExt::GetName(MatchmakingService::QueueType::Ranked)) {
-        _postBattle->SetRating(rewards.Division.NewDivisionPoints, rewards.Division.CurrentDivision,
-                               rewards.Division.NewDivision, rewards.Rank.New, rewards.PlacementsPlayed);
-        CreateScoreReward(rewards.Division, rewards.Rank);
+        _postBattle->SetRating(rewards);
+        CreateScoreReward(rewards);
     }
     if (rewards.Rewards) {
         for (const auto& item : rewards.Rewards->Rewards())
@@ -309,15 +310,14 @@ void BattleEndUI::CreateRewardTemplates(const MatchService::MatchRewards& reward
     _loadingViewUI->Hide();
 }
 
-void BattleEndUI::CreateScoreReward(const MatchService::DivisionChange& division,
-                                    const MatchService::RankChange& rank) {
-    const std::string current = RankHelper::GetRankFrameKey(rank.Current);
-    const std::string next = rank.New.empty() ? current : RankHelper::GetRankFrameKey(rank.New);
-    auto cap = static_cast<int32_t>(RankHelper::GetDivisionMilestones(current).Max);
-    if (cap <= 0) cap = static_cast<int32_t>(RankHelper::GetDivisionMilestones(next).Max);
-    // Divisions count down towards the top.
-    const int32_t delta = division.NewDivisionPoints - division.CurrentDivisionPoints +
-                          std::max(cap, 0) * (division.CurrentDivision - division.NewDivision);
+void BattleEndUI::CreateScoreReward(const MatchService::MatchRewards& rewards) {
+    // Each division begins at 0, so a step between two counts the whole of the lower one.
+    int32_t delta = rewards.Division.NewDivisionPoints - rewards.Division.CurrentDivisionPoints;
+    const auto wholeOf = [](const std::string& rank) {
+        return static_cast<int32_t>(RankHelper::GetDivisionMilestones(RankHelper::GetRankFrameKey(rank)).Max);
+    };
+    if (rewards.Promoted) delta += wholeOf(rewards.Rank.Current);
+    if (rewards.Demoted) delta -= wholeOf(rewards.Rank.New);
     AddReward(_pointsName + (std::abs(delta) < ManyPoints ? "Normal" : "High") + (delta > 0 ? "Up" : "Down"), delta);
 }
 

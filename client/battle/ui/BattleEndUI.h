@@ -69,8 +69,7 @@ class BattleEndPostBattle : public BattleEndPortraits {
 
 public:
     /// How the player stands in the rankings now.
-    void SetRating(int32_t newRating, int32_t currentDivision, int32_t newDivision, const std::string& newRank,
-                   int32_t placementPlayed);
+    void SetRating(const MatchService::MatchRewards& rewards);
 
 private:
     void SetRankFrame(const std::string& newRank);
@@ -185,7 +184,7 @@ private:
     void WaitForMatchRewards();
     void CreateRewardTemplates(const MatchService::MatchRewards& rewards);
     void AddReward(const std::string& id, int32_t quantity);
-    void CreateScoreReward(const MatchService::DivisionChange& division, const MatchService::RankChange& rank);
+    void CreateScoreReward(const MatchService::MatchRewards& rewards);
     void SetupMonsterPortraits(const User* localUser, const User* opponentUser, BattleOutcome outcome);
     Enumerator SetUserProfilePortrait(std::string opponentAvatar);
     void SetUserProfilePortraitRankFrames(const std::string& localRank, const User* opponent);
