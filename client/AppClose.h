@@ -3,7 +3,8 @@
 
 namespace Ostrels {
 
-/// Gives the device's back key its meaning: one screen back, or the question whether to leave the game.
+/// Gives the device's back key its meaning: it closes an open list, goes one screen back, or asks whether to leave the
+/// game. While a screen keeps the player, it does nothing.
 class AppClose : public IModule {
 public:
     /// While blocked the key does nothing.

@@ -236,6 +236,10 @@ bool UINavigation::CanGoBack(const std::string& context) const {
     const UIStateMachine* const machine = Find(context);
     return machine && machine->CanGoBack();
 }
+bool UINavigation::IsGoBackBlocked(const std::string& context) const {
+    const UIStateMachine* const machine = Find(context);
+    return machine && machine->IsGoBackBlocked();
+}
 void UINavigation::BlockGoBack(const std::string& context, const WorkGroup& blocker) {
     if (UIStateMachine* machine = Find(context)) machine->BlockGoBack(blocker);
 }

@@ -61,6 +61,7 @@ public:
     /// The newest with that node.
     bool Close(const std::string& context, int32_t nodeId);
     // Nobody goes back while there is a blocker: an object or a text.
+    bool IsGoBackBlocked(const std::string& context) const;
     void BlockGoBack(const std::string& context, const WorkGroup& blocker);
     void UnBlockGoBack(const std::string& context, const WorkGroup& blocker);
     /// Raised when a way back has succeeded.

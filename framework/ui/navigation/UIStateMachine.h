@@ -59,6 +59,7 @@ public:
     void Show(const UINodeData& node, const std::any& customData);
     void BlockGoBack(const WorkGroup& blocker) { _goBackBlockers.insert(blocker); }
     void UnBlockGoBack(const WorkGroup& blocker) { _goBackBlockers.erase(blocker); }
+    bool IsGoBackBlocked() const { return !_goBackBlockers.empty(); }
 
     /// Null when there is none.
     const HandlerPointer& CurrentHandler() const { return _currentHandler; }

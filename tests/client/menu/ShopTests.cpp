@@ -101,6 +101,21 @@ TEST_F(GoodsTest, AnOfferWhoseAnswerWasLostIsPaidOnce) {
     }
 }
 
+TEST_F(GoodsTest, TheBackKeyWaitsForTheAnswerToAPurchase) {
+    SignIn();
+    ASSERT_TRUE(Open("shop", "node:shop"));
+    const ShopPackagePtr offer = *std::ranges::find_if(GameCore::Shops()->CurrentShop()->ShopPackages,
+                                                       [](const auto& each) { return each->Id == "coins_small"; });
+    UINavigation::Instance()->GoNext("default", NumberOf("tag:shop_confirm"), offer);
+    Server.Faults().Set("POST /api/shop/buy", {.DelayMs = 500, .Times = 1});
+    ASSERT_TRUE(Tap("confirm/panel/inside/offer/buy"));
+    World->Input.FeedKey(Engine::Key::Escape, true);
+    World->RunFrames(2);
+    World->Input.FeedKey(Engine::Key::Escape, false);
+    EXPECT_FALSE(UINavigation::Instance()->IsOpen("default", NodeIds::ExitQuestion));
+    EXPECT_TRUE(RunUntil([&] { return World->Find("rewards") != nullptr; }));
+}
+
 TEST_F(GoodsTest, SeveralThingsBurnAtOnceAndOnce) {
     SignIn();
     const UserItems& items = GameCore::User()->Items();
