@@ -76,14 +76,9 @@ void UserBattlePass::SetIsPremium(bool isPremium) {
 
 bool UserBattlePass::AddExp(int32_t exp) {
     if (exp <= 0) return false;
+    const int32_t end = GetExpRange().Max;
     CurrentExp += exp;
-    if (Steps.empty()) return false;
-    const int32_t end = Exp.empty() ? 0 : Exp.back();
-    if (Level >= static_cast<int32_t>(Steps.size()) - 1 && CurrentExp > end && RepeatablesExp > 0) {
-        return CurrentExp - end >= RepeatablesExp;
-    }
-    const Range range = GetExpRange();
-    return CurrentExp - range.Min >= range.Max - range.Min;
+    return !Steps.empty() && CurrentExp >= end;
 }
 
 void UserBattlePass::UpdateExp(int32_t exp) {

@@ -115,6 +115,9 @@ TEST(Records, ABattlePassClimbsItsStepsAndThenTheRepeatableOnes) {
     EXPECT_FALSE(pass.AddExp(10));
     EXPECT_TRUE(pass.AddExp(20));  // only the backend knows what the step opens
     EXPECT_EQ(pass.CurrentExp, 110);
+    pass.Level = 2;
+    pass.CurrentExp = 440;
+    EXPECT_TRUE(pass.AddExp(15)) << "the last step is complete, although its followers are not";
 }
 
 TEST(Records, DrawsOpenTheStepsOfAMilestone) {
