@@ -8,9 +8,12 @@
 #include "client/match/assets/MenuAssetsLoader.h"
 #include "client/menu/gacha/GachaHelper.h"
 #include "client/menu/gacha/GachaModule.h"
+#include "client/menu/gacha/GachaOdds.h"
 #include "client/menu/gacha/MilestoneBackground.h"
 #include "client/state/gamedata/GameDataModule.h"
 #include "client/state/user/User.h"
+#include "engine/world/AssetCatalogue.h"
+#include "engine/world/Template.h"
 #include "engine/world/World.h"
 #include "framework/services/Logger.h"
 #include "framework/ui/navigation/UINavigation.h"
@@ -22,6 +25,16 @@ const GachaData* FindData(const Gacha& gacha) {
     const GachaData* const data = GameDataModule::FindItem<GachasData>(gacha.Id);
     if (!data) Logger::LogError("Couldn't find gacha data for gacha: " + gacha.Id);
     return data;
+}
+
+/// The film's light tells the best of what was drawn before its card does.
+std::string FilmOf(const Gacha& gacha, const ModifyItemsResponse& drawn) {
+    std::string best = "B";
+    for (const ModifyItemsResponse::UserItemResponse& reward : drawn.Rewards()) {
+        const std::string& rarity = reward.UserItem->Rarity;
+        if (GachaOdds::GetRarityOrder(rarity) < GachaOdds::GetRarityOrder(best)) best = rarity;
+    }
+    return "clips/" + gacha.Id + "_" + best;
 }
 
 }  // namespace
@@ -62,6 +75,7 @@ void GachaUI::Initialize(const GachaPtr& gacha) {
     if (!FindData(*gacha)) return;
     _currentGacha = gacha;
     _gachaInfoUI->Setup(gacha);
+    if (_tickets) _tickets->ShowItem(gacha->ConsumableId);
     const auto open = [this, gacha](int32_t tag) {
         return [this, gacha, tag] { UINavigationContextObjectUtils::GoToNextNavigationElement(this, tag, gacha); };
     };
@@ -144,6 +158,8 @@ void GachaUI::PlayVideo(const OpenGachaResult& result) {
         UINavigationContextObjectUtils::GoToNextNavigationElement(this, _rewardsScreenTag, drawn);
     };
     if (!film) return finish();
+    const std::string clip = FilmOf(*_currentGacha, result.Items);
+    if (GetWorld().Assets().Has(clip, typeid(Engine::Template))) film->SetVideoClip(clip);
     UINavigationContextObjectUtils::BlockGoBackNavigation(this);
     film->PlayVideo(finish);
 }

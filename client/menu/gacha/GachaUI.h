@@ -5,6 +5,7 @@
 #include "client/menu/gacha/GachaGrid.h"
 #include "client/menu/gacha/GachaInfoUI.h"
 #include "client/menu/gacha/VideoPlayer.h"
+#include "client/menu/hub/HubCurrency.h"
 #include "client/menu/shared/CoveredRequest.h"
 
 namespace Ostrels {
@@ -26,6 +27,7 @@ class GachaUI : public UIContainer {
         FIELD(_gachaGridController, Engine::Required);
         FIELD(_loadingScreen, Engine::Required);
         FIELD(_videoPlayer, Engine::Required);
+        FIELD(_tickets);
     }
 
 public:
@@ -57,6 +59,7 @@ private:
     Engine::Ref<GachaGridController> _gachaGridController;
     Engine::Ref<LoadingViewUI> _loadingScreen;
     Engine::Prototype<VideoPlayer> _videoPlayer;
+    Engine::Ref<HubCurrency> _tickets;  // what a draw costs
 
     Engine::Ref<Engine::SceneObject> _background, _cover;
     GachaPtr _currentGacha;

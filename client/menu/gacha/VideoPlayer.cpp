@@ -37,14 +37,16 @@ void VideoPlayer::Hide() {
 
 void VideoPlayer::TrySkipVideo() {
     if (!_canSkip) return;
-    StopVideo();
+    PauseVideo();
     CompleteAndDestroy();
 }
 
 void VideoPlayer::CompleteAndDestroy() {
     // The film may be skipped while it hides.
-    if (const auto onComplete = std::exchange(OnCompleteVideo, nullptr)) onComplete();
-    Owner().Destroy();
+    const auto onComplete = std::exchange(OnCompleteVideo, nullptr);
+    if (!onComplete) return;
+    onComplete();
+    After(_lingers, [this] { Owner().Destroy(); });
 }
 
 }  // namespace Ostrels

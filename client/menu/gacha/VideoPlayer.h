@@ -17,6 +17,7 @@ class VideoPlayer : public MonoObject {
         FIELD(_hideOnComplete);
         FIELD(_hideSequence);
         FIELD(_canSkipDelay);
+        FIELD(_lingers);
     }
 
 public:
@@ -40,6 +41,7 @@ private:
     bool _hideOnComplete = true;  // else it waits for the player
     Engine::Ref<Sequence> _hideSequence;
     float _canSkipDelay = 0;  // seconds
+    float _lingers = 0;       // seconds for which the last picture stays, until the next screen has faded in
     bool _canSkip = false;
 };
 

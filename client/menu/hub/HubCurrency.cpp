@@ -4,6 +4,7 @@
 #include "client/match/assets/ItemAssetsLoaders.h"
 #include "client/state/user/User.h"
 #include "client/state/user/UserItems.h"
+#include "framework/core/objects/ObjectsUtils.h"
 #include "framework/ui/sequences/TweenManager.h"
 
 namespace Ostrels {
@@ -30,7 +31,16 @@ void HubCurrency::MonoDestroy() {
     _quantityListener.Disconnect();
 }
 
+void HubCurrency::ShowItem(const std::string& itemId) {
+    if (itemId == GetItemId()) return;
+    _itemId = itemId;
+    ObjectsUtils::DestroyAllChildrenImmediate(*_iconContainer);
+    SetItemIcon();
+    if (const User* const user = GameCore::User()) ShowOwned(user->Items());
+}
+
 std::string HubCurrency::GetItemId() const {
+    if (!_itemId.empty()) return _itemId;
     std::shared_ptr<const ItemKeys> keys;
     std::string id;
     if (Core::Configurations()->TryGetConfiguration(keys)) keys->TryGetValue(_itemKey, id);

@@ -24,6 +24,8 @@ public:
 
     /// Empty when the configuration doesn't know it.
     std::string GetItemId() const;
+    /// In place of the authored one.
+    void ShowItem(const std::string& itemId);
 
 private:
     void SetItemIcon();
@@ -32,6 +34,7 @@ private:
     void OnItemChangeQuantity(const UserItem& item, int64_t previousQuantity, int64_t newQuantity);
 
     int32_t _itemKey = 0;  // of the configuration ItemKeys
+    std::string _itemId;   // empty: the one of that key
     Engine::Ref<Engine::SceneObject> _iconContainer;
     Engine::Ref<Engine::Text> _currencyQty;
     Engine::TweenRef _tweener;
