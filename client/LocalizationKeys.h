@@ -28,7 +28,7 @@ std::string GetTranslationOrNothing(const std::string& term);
 /// False, and the term, when there is no translation.
 bool TryGetTranslation(const std::string& term, std::string& translation);
 
-/// The texts of all keys of one kind.
+/// The texts of all keys of one kind. A thing whose name has a plural of its own has it under the key with "_many".
 struct Term {
     const char* Prefix;
     const char* Suffix = "";
@@ -165,6 +165,8 @@ inline constexpr Term GetTutorialTranslation{"Tutorial/"};
 /// The amount takes the place of {0}.
 std::string FillNumber(std::string text, int32_t amount);
 std::string GetGachaDrawButton(int32_t amount);
+/// "3 Lantern Tickets".
+std::string GetAmountOf(const Term& names, const std::string& key, int64_t amount);
 
 bool TryGetItemPackageTranslation(const std::string& key, std::string& translation);
 bool TryGetItemPackageDescription(const std::string& key, std::string& translation);

@@ -50,6 +50,7 @@ void InventoryItemMenuControllerUI::OnUIInitialized(const InitializationData&) {
     _burnPart = partOf(_burnButtonContainer.Get());
     _containerPart = partOf(_multipleSelectContainer.Get());
     _buttonPart = partOf(&_multipleSelectButton->Owner());
+    _gridOffset = _gridView->Owner().OffsetMin();
     if (const auto* const label = _multipleSelectButton->Owner().GetInChildren<Engine::Text>(true)) {
         _multipleSelectLabel = label->GetText();
     }
@@ -199,6 +200,9 @@ void InventoryItemMenuControllerUI::SetMultipleSelect(bool on, bool animated) {
         });
         _selectedUserItems.clear();
     }
+    // The raised button must not lie over the last cells.
+    Engine::SceneObject& grid = _gridView->Owner();
+    grid.SetOffsets(_gridOffset + (on ? ButtonRaised : glm::vec2(0)), grid.OffsetMax());
     UpdateMultipleSelectText();
     _gridView->RefreshContent();
 }

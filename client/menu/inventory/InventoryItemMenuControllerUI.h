@@ -94,6 +94,7 @@ private:
     std::unordered_map<std::string, UserItemPtr> _selectedUserItems;  // by their ids in the inventory
     std::string _multipleSelectLabel;
     SlidingPart _selectorPart, _burnPart, _containerPart, _buttonPart;
+    glm::vec2 _gridOffset{0};  // of the grid's lower left corner, while nothing is burned
     bool _isListStale = false;
     std::vector<Engine::Subscription> _listeners;
 };

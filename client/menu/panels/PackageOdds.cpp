@@ -25,8 +25,8 @@ std::string HeadingOf(const std::string& category, const std::string& rarity) {
 }  // namespace
 
 void ItemRewardsOddsUIText::Setup(const ItemPackageData::Content& content) {
-    const std::string quantity = content.Quantity >= 2 ? std::to_string(content.Quantity) + " " : "";
-    _rewardName->SetText(quantity + content.ItemData().GetName());
+    const ItemData& item = content.ItemData();
+    _rewardName->SetText(content.Quantity >= 2 ? item.GetAmount(content.Quantity) : item.GetName());
     _rewardOdd->SetText(Percent(content.Probability()));
 }
 

@@ -18,8 +18,9 @@ std::string ShowAmount(Engine::Text& label, const ItemPackageData& package, cons
     label.Owner().SetActive(quantity > 0);
     if (quantity == 0) return {};
     const std::string& id = package.OnlyContent()->ItemId;
-    const std::string name = withName ? " " + LocalizationKeys::GetCurrencyTranslation(id) : "";
-    label.SetText(before + std::to_string(quantity) + name);
+    label.SetText(before + (withName
+                                ? LocalizationKeys::GetAmountOf(LocalizationKeys::GetCurrencyTranslation, id, quantity)
+                                : std::to_string(quantity)));
     return id;
 }
 

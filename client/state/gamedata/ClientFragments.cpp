@@ -90,6 +90,9 @@ void ItemData::ItemDeserialize(const JsonNode& data) {
 std::string ItemData::GetName() const {
     return TermOf(Category)(Id());
 }
+std::string ItemData::GetAmount(int64_t amount) const {
+    return LocalizationKeys::GetAmountOf(TermOf(Category), Id(), amount);
+}
 std::string ItemData::GetDescription() const {
     return TermOf(Category)(Id() + "_description");
 }

@@ -93,6 +93,8 @@ public:
     std::string Rarity;
 
     std::string GetName() const;
+    /// "3 Lantern Tickets".
+    std::string GetAmount(int64_t amount) const;
     std::string GetDescription() const;
 
 private:
