@@ -28,7 +28,7 @@ bool WebAddress::TryRead(std::string_view url, WebAddress& address) {
         address.Scheme += static_cast<char>(std::tolower(static_cast<unsigned char>(letter)));
     }
     address.Rest = url.substr(end + 3);
-    std::string_view authority = address.Rest.substr(0, address.Rest.find_first_of("/?#\\"));
+    std::string_view authority = address.Authority();
     // What stands before an @ is a user and no host.
     authority = authority.substr(authority.rfind('@') + 1);
     address.Host = authority.starts_with('[') ? authority.substr(0, authority.find(']') + 1)
@@ -61,11 +61,15 @@ bool LinkHelper::OpenLink(const std::string& url, LinkBehavior behavior) {
     return true;
 }
 
+bool LinkHelper::IsOfBackend(const std::string& url) {
+    const auto* const backend = TessikModule::Instance();
+    WebAddress page, home;
+    return backend && WebAddress::TryRead(url, page) && WebAddress::TryRead(backend->ApiEndpoint(), home) &&
+           page.Scheme == home.Scheme && page.Authority() == home.Authority();
+}
+
 std::string LinkHelper::WithAccessToken(const std::string& url) {
-    const auto* const backend = Core::GetModule<TessikModule>();
-    WebAddress address;
-    if (!backend || !WebAddress::TryRead(url, address) || !address.IsSafeForSecrets()) return url;
-    return url + BackendService::Escape(backend->AccessToken());
+    return IsOfBackend(url) ? url + BackendService::Escape(TessikModule::Instance()->AccessToken()) : url;
 }
 
 void LinkButton::MonoAwake() {

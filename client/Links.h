@@ -26,6 +26,9 @@ struct WebAddress {
     std::string_view Host;
     std::string_view Rest;  // from the host on
 
+    /// The host with all that belongs to it, such as the port.
+    std::string_view Authority() const { return Rest.substr(0, Rest.find_first_of("/?#\\")); }
+
     /// False for what is no absolute http or https address.
     static bool TryRead(std::string_view url, WebAddress& address);
     /// Whether secrets may travel there: over a protected connection, or not off this machine.
@@ -41,8 +44,10 @@ public:
     /// Returns whether the address was valid. It is never logged, since it may hold a token.
     static bool OpenLink(const std::string& url, LinkBehavior behavior);
 
-    /// For pages that know the player by the token at the end of their address. An address that is not safe for secrets
-    /// stays as it is.
+    /// Whether a page comes from where the game's backend is. No other may get the player's tokens.
+    static bool IsOfBackend(const std::string& url);
+    /// For pages that know the player by the token at the end of their address. The address of anybody else stays as it
+    /// is.
     static std::string WithAccessToken(const std::string& url);
 
     /// Shows a page inside the game. Set by whoever can; until then the system's browser opens it.
@@ -69,7 +74,7 @@ private:
 };
 
 /// Opens the page on which players delete their account. The page knows them by their access token at the end of the
-/// address, which only a protected connection gets to see.
+/// address.
 class DeleteAccountButton : public LinkButton {
     ENGINE_CLASS(DeleteAccountButton, LinkButton) {}
 

@@ -34,7 +34,7 @@ DevServer::DevServer(DevServerOptions options)
     Serve(AddressRoutes());
     if (!_options.Content.empty()) {
         _game = std::make_unique<GameServices>(_store, GameContent(_options.GameData, own / "economy.json"),
-                                               _options.Now, _sockets, _matches);
+                                               _options.Now, _sockets, _matches, own / "pages");
         Serve(_game->Routes(_options.SignInAs));
         OpenRooms();
     }

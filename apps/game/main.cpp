@@ -83,7 +83,11 @@ int Run(const GameOptions& options) {
     Engine::WindowLoop loop(world, *window);
     loop.OnLink = &DeepLinkReceiver::Trigger;
     world.Application.UrlOpener = [isOffscreen, open = world.Application.UrlOpener](const std::string& url) {
-        if (isOffscreen) return true;  // nobody is there to look at a page
+        if (isOffscreen) {
+            // Nobody is there to look at the page. What follows its name may be secret.
+            std::cout << "opens " << url.substr(0, url.find('?')) << std::endl;
+            return true;
+        }
         if (!SignInPage::IsAddress(url)) return open(url);
         // The system tells success also where no browser opens. Other addresses may hold the player's tokens.
         std::cerr << "If no browser opens, sign in at " << url << std::endl;

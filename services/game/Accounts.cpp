@@ -104,6 +104,20 @@ void Accounts::GiveStart(const std::string& user) {
     }
 }
 
+void Accounts::Delete(const std::string& user) {
+    Database& store = _backend.Store;
+    Database::Transaction deletion(store);
+    store.Run("DELETE FROM access_tokens WHERE session IN (SELECT id FROM sessions WHERE user = ?)", {user});
+    // Whatever belongs to players names them in a column of this name.
+    for (const Row& table : store.Run("SELECT tables.name FROM sqlite_master tables, pragma_table_info(tables.name) "
+                                      "WHERE tables.type = 'table' AND pragma_table_info.name = 'user'")) {
+        store.Run("DELETE FROM " + TextOf(table[0]) + " WHERE user = ?", {user});
+    }
+    store.Run("DELETE FROM records WHERE instr(body, ?)", {user});
+    store.Run("DELETE FROM users WHERE id = ?", {user});
+    deletion.Commit();
+}
+
 Tokens Accounts::OpenSession(const std::string& user) {
     const int64_t now = _backend.Now();
     Tokens tokens{MakeSecret(), MakeSecret(), AccessSeconds};

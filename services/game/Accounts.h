@@ -30,6 +30,9 @@ public:
     // The same without a password, for tests and pictures. Such an account can't be entered from the page.
     std::string EnterUnasked(const std::string& name);
 
+    // Everything that the store has of the player goes, and every session ends.
+    void Delete(const std::string& user);
+
     Tokens OpenSession(const std::string& user);
     // New tokens for those of one session. The old ones can be renewed again until somebody uses the new ones, because
     // the answer may get lost; another game of the player may use the old access token until its hour is over. None for

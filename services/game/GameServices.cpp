@@ -13,8 +13,9 @@
 namespace Ostrels::Online {
 
 GameServices::GameServices(Database& store, GameContent content, std::function<int64_t()> now, SocketChannel& sockets,
-                           MatchTable& matches)
+                           MatchTable& matches, std::filesystem::path pages)
     : _content(std::move(content)),
+      _pages(std::move(pages)),
       _backend({store, _content, std::move(now), sockets, matches}),
       _accounts(_backend),
       _logins(_backend, _accounts),
@@ -31,9 +32,10 @@ void GameServices::Tick() {
 }
 
 std::vector<Route> GameServices::Routes(const std::string& signInAs) {
-    std::vector<Route> routes = LoginRoutes(_accounts, _logins, signInAs);
-    for (auto table : {PlayerRoutes(_backend, _accounts), ItemRoutes(_backend), TrainingRoutes(_backend),
-                       RewardRoutes(_backend), MatchRoutes(_backend, _matchmaking)}) {
+    std::vector<Route> routes = LoginRoutes(_accounts, _logins, _pages, signInAs);
+    for (auto table :
+         {PlayerRoutes(_backend, _accounts), ItemRoutes(_backend), TrainingRoutes(_backend), RewardRoutes(_backend),
+          MatchRoutes(_backend, _matchmaking), PageRoutes(_backend, _accounts, _matchmaking, _pages)}) {
         std::move(table.begin(), table.end(), std::back_inserter(routes));
     }
     return routes;

@@ -1,4 +1,5 @@
 #pragma once
+#include <filesystem>
 #include <string>
 #include <vector>
 
@@ -6,6 +7,7 @@
 #include "services/game/Backend.h"
 #include "services/game/Matchmaking.h"
 #include "services/match/MatchTable.h"
+#include "services/web/Pages.h"
 #include "services/web/Routes.h"
 #include "services/web/SocketChannel.h"
 
@@ -14,9 +16,9 @@ namespace Ostrels::Online {
 // Everything that knows players: accounts and what they own, matchmaking, and the routes to it.
 class GameServices {
 public:
-    // Throws when the content can't be used.
+    // Throws when the content can't be used. `pages` is the folder of what players see in their browser.
     GameServices(Database& store, GameContent content, std::function<int64_t()> now, SocketChannel& sockets,
-                 MatchTable& matches);
+                 MatchTable& matches, std::filesystem::path pages);
 
     std::vector<Route> Routes(const std::string& signInAs);
     // To be called again and again on the server's thread.
@@ -28,6 +30,7 @@ public:
 
 private:
     const GameContent _content;
+    const Pages _pages;
     Backend _backend;
     Accounts _accounts;
     Logins _logins;

@@ -12,23 +12,17 @@ namespace {
 // Heavier than any layer of the file, so that a switch always wins.
 constexpr int SwitchWeight = 1000;
 
-void Replace(std::string& text, std::string_view placeholder, const std::string& value) {
-    for (size_t at = 0; (at = text.find(placeholder, at)) != std::string::npos; at += value.size())
-        text.replace(at, placeholder.size(), value);
-}
-
 JsonNode ReadLayers(const std::filesystem::path& file, const std::string& serverUrl) {
     std::ifstream stream(file);
     if (!stream) throw std::runtime_error("Cannot read " + file.string());
-    std::string text((std::istreambuf_iterator<char>(stream)), {});
+    const std::string text((std::istreambuf_iterator<char>(stream)), {});
     std::string host = serverUrl.substr(serverUrl.find("//") + 2);
     if (const size_t port = host.rfind(':'); port != std::string::npos && !host.ends_with(']')) host.resize(port);
     std::erase_if(host, [](char letter) { return letter == '[' || letter == ']'; });  // of a version 6 address
-    Replace(text, "$SERVER", serverUrl);
-    Replace(text, "$HOST", host);
     JsonNode document;
     Common::JsonError error;
-    if (!JsonNode::TryParse(text, document, &error)) throw std::runtime_error(file.string() + ": " + error.ToString());
+    if (!JsonNode::TryParse(FillIn(text, {{"$SERVER", serverUrl}, {"$HOST", host}}), document, &error))
+        throw std::runtime_error(file.string() + ": " + error.ToString());
     return document;
 }
 

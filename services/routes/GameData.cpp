@@ -15,7 +15,7 @@ std::vector<Route> GameDataRoutes(std::filesystem::path document, std::string ve
                  std::ifstream stream(document);
                  if (!stream) return ErrorReply(unavailable, "There is no game data at " + document.string());
                  const std::string text((std::istreambuf_iterator<char>(stream)), {});
-                 return Reply{200, "{\"schema\":" + text + "}"};
+                 return Reply{200, "{\"schema\":" + FillIn(text, {{"$SERVER", request.ServerUrl}}) + "}"};
              }}};
 }
 

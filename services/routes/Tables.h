@@ -8,6 +8,7 @@
 #include "services/game/Matchmaking.h"
 #include "services/store/Database.h"
 #include "services/web/Faults.h"
+#include "services/web/Pages.h"
 #include "services/web/Routes.h"
 
 // One table of routes for each service.
@@ -20,6 +21,7 @@ std::vector<Route> ConfigRoutes(Database& store, std::filesystem::path file);
 // Puts a layer over those of the file, under its name.
 void StoreLayer(Database& store, const std::string& name, Common::JsonNode layer);
 std::optional<Common::JsonNode> FindLayer(Database& store, const std::string& name);
+// In the document, too, "$SERVER" is this server's own address.
 std::vector<Route> GameDataRoutes(std::filesystem::path document, std::string version);
 std::vector<Route> AnalyticsRoutes(Database& store);
 // The log services' inputs.
@@ -28,7 +30,9 @@ std::vector<Route> LogRoutes(Database& store);
 std::vector<Route> AddressRoutes();
 // The way into an account. With a name in `signInAs` nobody has to fill in the page: the game is signed in as that
 // player when it asks for the second time.
-std::vector<Route> LoginRoutes(Accounts& accounts, Logins& logins, std::string signInAs);
+std::vector<Route> LoginRoutes(Accounts& accounts, Logins& logins, const Pages& pages, std::string signInAs);
+// What else the game opens in the browser, down to the end of an account.
+std::vector<Route> PageRoutes(const Backend& backend, Accounts& accounts, Matchmaking& matchmaking, const Pages& pages);
 // Everything that needs a signed-in player.
 std::vector<Route> PlayerRoutes(const Backend& backend, Accounts& accounts);
 std::vector<Route> ItemRoutes(const Backend& backend);

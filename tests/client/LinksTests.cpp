@@ -41,6 +41,9 @@ TEST_F(LinksTest, ButtonsOpenTheLinksOfTheGameData) {
     EXPECT_TRUE(LinkHelper::OpenLink(terms, LinkBehavior::OpenOnWebview));
     EXPECT_EQ(opened, terms);
     EXPECT_TRUE(urlOf(R"("DeleteAccountButton": {"_linkId": "delete_account"})").ends_with("?token=secret"));
+    for (const char* other :
+         {"https://example.com/?token=", "http://127.0.0.1:1/?token=", "http://127.0.0.1@example.com/"})
+        EXPECT_EQ(LinkHelper::WithAccessToken(other), other) << "only the game's own services get the token";
     EXPECT_EQ(urlOf(R"("DeleteAccountButton": {"_linkId": "nowhere"})"), "") << "a token needs a page to go to";
     EXPECT_FALSE(LinkHelper::OpenLink("", LinkBehavior::OpenOnBrowser));
 }

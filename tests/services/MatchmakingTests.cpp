@@ -85,6 +85,45 @@ TEST_F(MatchmakingTest, TwoPlayersMeetAndTheResultReachesBoth) {
     EXPECT_EQ(other.Ask("GET", "/match/rewards/" + room).Body, "{}");
 }
 
+// How often a player's id stands anywhere in the store.
+int CountTraces(Database& store, const std::string& user) {
+    int64_t traces = 0;
+    for (const Row& column : store.Run("SELECT tables.name, columns.name FROM sqlite_master tables, "
+                                       "pragma_table_info(tables.name) columns WHERE tables.type = 'table'")) {
+        const std::string table = TextOf(column[0]);
+        traces += NumberOf(
+            store.Run("SELECT count(*) FROM " + table + " WHERE instr(" + TextOf(column[1]) + ", ?)", {user})[0][0]);
+    }
+    return static_cast<int>(traces);
+}
+
+TEST_F(MatchmakingTest, DeletesAnAccountForNobodyButItsPlayer) {
+    DevServer server(Options);
+    TestPlayer ada(server, "ada"), bob(server, "bob");
+    Ask(server, "POST", "/dev/accounts/ada", R"({"Kind":"rich"})");
+    ada.Ask("PUT", "/user", R"({"nickname":"<b>Ada"})");
+    const std::string id = server.Matches().FindUser(ada.Token), others = bob.State();
+    const auto confirm = [&](const std::string& token) {
+        return Ask(server, "POST", "/account/delete", "token=" + token).Status;
+    };
+    const std::string question = Ask(server, "GET", "/account/delete?token=" + ada.Token).Body;
+    EXPECT_NE(question.find("&#60;b&#62;Ada"), std::string::npos) << question;
+    EXPECT_EQ(confirm(""), 403);
+    TestSocket socket(server, ada.Token);
+    Queue(ada, "quickplay");
+    Now += 10;
+    const std::string room = socket.ReadEvent("match_found").GetText("room_id");
+    EXPECT_EQ(confirm(ada.Token), 409) << "the match needs its player";
+    EXPECT_TRUE(server.Matches().Report(room, {0}));
+    EXPECT_GT(CountTraces(server.Store(), id), 20);
+
+    EXPECT_EQ(confirm(ada.Token), 200);
+    EXPECT_EQ(CountTraces(server.Store(), id), 0);
+    EXPECT_EQ(socket.ReadEvent("error").Text(), "Invalid token");
+    EXPECT_EQ(ada.Ask("GET", "/user").Status, 401);
+    EXPECT_EQ(bob.State(), others);
+}
+
 // The game asks for the rewards of a quick match itself, and would show them twice if it were also told.
 TEST_F(MatchmakingTest, TellsTheRewardsOfAQuickMatchOnce) {
     DevServer server(Options);

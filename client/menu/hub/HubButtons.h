@@ -16,8 +16,7 @@ private:
     Engine::Ref<Engine::Button> _battleButton;
 };
 
-/// Opens the marketplace on the web. The page knows the player by the access token at the end of its address, which
-/// only a protected connection gets to see.
+/// Opens the marketplace on the web. The page knows the player by the access token at the end of its address.
 class HubStoreButtonUI : public MonoObject {
     ENGINE_CLASS(HubStoreButtonUI, MonoObject) { FIELD(_shopButton, Engine::Required); }
 

@@ -192,10 +192,9 @@ void RedeemButton::MonoDestroy() {
 
 std::string RedeemButton::GetURL() const {
     const std::string page = LinkButton::GetURL();
-    WebAddress address;
-    if (!WebAddress::TryRead(page, address)) return page;
+    if (!LinkHelper::IsLinkValid(page)) return page;
     const OrvaneModule* const analytics = OrvaneModule::Instance();
-    const bool isKnown = address.IsSafeForSecrets() && analytics && analytics->Session();
+    const bool isKnown = LinkHelper::IsOfBackend(page) && analytics && analytics->Session();
     return page + "/en?s=" + (isKnown ? analytics->Session()->JwtToken : "");
 }
 
