@@ -96,9 +96,8 @@ void ReadModel(const JsonNode& data, AnimationsAsset::Model& model) {
 
 // Reads a list of named things. On failure the list is empty and the problem names the one that is wrong.
 template <class T>
-bool TryReadAll(const JsonNode& data, std::string_view key, std::vector<T>& items,
-                std::map<std::string, size_t, std::less<>>& byName, std::string& problem,
-                void (*read)(const JsonNode&, T&)) {
+bool TryReadAll(const JsonNode& data, std::string_view key, std::vector<T>& items, PlacesByName& byName,
+                std::string& problem, void (*read)(const JsonNode&, T&)) {
     items.clear();
     byName.clear();
     std::string name;

@@ -12,6 +12,16 @@ class JsonNode;
 // times are whole milliseconds.
 namespace Ostrels {
 
+// Where things stand in a list, by name. Shorter names come first: this is asked every tick, and lengths differ
+// soonest.
+struct ByLengthAndText {
+    using is_transparent = void;
+    bool operator()(std::string_view a, std::string_view b) const {
+        return a.size() != b.size() ? a.size() < b.size() : a < b;
+    }
+};
+using PlacesByName = std::map<std::string, size_t, ByLengthAndText>;
+
 // A fixed sequence that paces the battle. Times are in 1/100000 second.
 struct SimTimelineAsset {
     static constexpr int DURATION_MULTIPLIER = 100000;
@@ -79,7 +89,7 @@ public:
 
 private:
     std::vector<SimTimelineAsset> _timelines;
-    std::map<std::string, size_t, std::less<>> _byName;
+    PlacesByName _byName;
 };
 
 // One skeletal animation of one creature.
@@ -110,7 +120,7 @@ public:
 
 private:
     std::vector<Model> _models;
-    std::map<std::string, size_t, std::less<>> _byName;
+    PlacesByName _byName;
 };
 
 }  // namespace Ostrels
