@@ -1,5 +1,8 @@
 #include "client/state/DataInitializer.h"
 
+#include <algorithm>
+#include <random>
+
 #include "engine/world/World.h"
 #include "framework/core/modules/Core.h"
 #include "framework/core/routines/Routines.h"
@@ -8,7 +11,9 @@
 namespace Ostrels {
 namespace {
 
-constexpr double RetryPause = 5;  // seconds
+// Seconds between the tries of a refresh.
+constexpr double FirstPause = 5;
+constexpr double LongestPause = 60;
 
 }  // namespace
 
@@ -45,11 +50,16 @@ Engine::Task<> DataInitializer::Run(Engine::CancellationToken token, Engine::Tas
 }
 
 Engine::Task<> DataInitializer::LoadUntilItWorks() {
+    double longest = FirstPause;
     do {
         const Engine::Task<bool> load = Initialize();
         co_await load;
         if (!_initError || _disposed) co_return;
-        const Engine::Task<> pause = Core::World()->Tasks().Delay(RetryPause);
+        // Spread out, so that services in trouble are not asked by everybody at once.
+        static std::minstd_rand random(std::random_device{}());
+        const double seconds = longest * std::uniform_real_distribution(0.5, 1.0)(random);
+        longest = std::min(longest * 2, LongestPause);
+        const Engine::Task<> pause = Core::World()->Tasks().Delay(seconds);
         co_await pause;
     } while (_initError && !_disposed);
 }

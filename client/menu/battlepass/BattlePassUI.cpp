@@ -17,7 +17,10 @@ void BattlePassUI::MonoAwake() {
     _loadingScreen->Initialize();
     _loadingScreen->Owner().SetActive(false);
     UserBattlePasses& passes = GameCore::User()->BattlePasses();
-    _loadListener = passes.OnInitialized.Subscribe([this](const UserBattlePasses& loaded) { Initialize(loaded); });
+    _loadListener = passes.OnInitialized.Subscribe([this](const UserBattlePasses& loaded) {
+        Initialize(loaded);
+        SelectAgain();  // the player may be looking at another step than the next one
+    });
     _claimListener = passes.OnBattlePassStepClaimed.Subscribe([this](const auto&, int32_t) { SelectAgain(); });
     _unlockListener = passes.OnBattlePassUnlocked.Subscribe([this](const UserBattlePassPtr& battlePass) {
         UpdatePremiumStates(*battlePass);

@@ -36,6 +36,7 @@ void MissionsUI::MonoAwake() {
     // A draw or a new day brings other missions.
     _loadListener = missions.OnUserMissionsInitialized.Subscribe([this, show](const UserMissions& loaded) {
         InitializeGrid();
+        Grid().KeepScrollPosition();
         show(loaded.Progress());
     });
     _requestListener =

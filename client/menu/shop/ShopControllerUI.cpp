@@ -32,7 +32,10 @@ void ShopControllerUI::OnUIInitialized(const InitializationData&) {
     ShopModule* const shops = GameCore::Shops();
     if (!shops) return;
     SetupFilterButtons(*shops);
-    _shopListener = shops->OnInitialized.Subscribe([this](ShopModule&) { UpdateList(); });
+    _shopListener = shops->OnInitialized.Subscribe([this](ShopModule&) {
+        UpdateList();
+        _gridView->KeepScrollPosition();
+    });
     if (!shops->IsModuleLoading() && shops->CurrentShop()) UpdateList();
 }
 

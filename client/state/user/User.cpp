@@ -1,6 +1,7 @@
 #include "client/state/user/User.h"
 
 #include <algorithm>
+#include <random>
 #include <span>
 
 #include "client/LocalizationKeys.h"
@@ -33,10 +34,12 @@ constexpr double LongestLoad = 60;  // seconds
     throw std::runtime_error(reason);
 }
 
-/// Offers, missions and limits are those of a day.
+/// Offers, missions and limits are those of a day. Each game lets it begin some seconds late, so that not all players
+/// ask for the new ones at once; whole seconds, because the backend's clock is known in these.
 int64_t Today() {
-    constexpr int64_t day = 24 * 60 * 60 * 1000;
-    return TessikModule::Instance()->Now() / day;
+    constexpr int64_t second = 1000, day = 24 * 60 * 60 * second;
+    static const int64_t delay = second * (std::random_device{}() % 20);
+    return (TessikModule::Instance()->Now() - delay) / day;
 }
 
 }  // namespace
@@ -143,6 +146,8 @@ void User::TakeIn(const ModifyItemsResponse& change) {
             _items->UpdateItem(item);
         }
     }
+    // What is on its way here may be older than the change.
+    if (!_items->Initialized()) _items->Refresh();
     // Only the backend knows its skills and its first preset.
     if (hasNewCreature) _trainingCenter->Refresh();
 }

@@ -69,6 +69,25 @@ TEST_F(FreshnessTest, TheOldStaysUntilTheNewHasCome) {
     EXPECT_TRUE(TestPopups::Shown.empty());
 }
 
+TEST_F(FreshnessTest, AnAnswerFromBeforeAPurchaseTakesNothingBack) {
+    const int64_t coins = Owned("coins");
+    std::string old;
+    Server.Faults().Set("GET /api/inventory", {.Rewrite = [&old](const std::string& body) { return old = body; }});
+    const UserItems& items = GameCore::User()->Items();
+    GameCore::User()->LoadAnew();
+    ASSERT_TRUE(RunUntil([&] { return items.Initialized(); }));
+    Server.Faults().Set("GET /api/inventory",
+                        {.DelayMs = 500, .Rewrite = [&old](const std::string&) { return old; }, .Times = 1});
+
+    GameCore::User()->LoadAnew();
+    const auto gift = GameCore::Shops()->BuyItem("daily_coins");
+    ASSERT_TRUE(Finish(gift));
+    ASSERT_FALSE(items.Initialized());
+    GameCore::User()->TakeIn(gift->Result.Items);
+    ASSERT_TRUE(RunUntil([&] { return items.Initialized(); }));
+    EXPECT_GT(Owned("coins"), coins);
+}
+
 TEST_F(FreshnessTest, ANewCreatureComesWithItsSkills) {
     ModifyItemsResponse given;
     const auto creature = TessikModule::Instance()->PostAsync<ResponseHandle>(
