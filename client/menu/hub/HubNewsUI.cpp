@@ -51,9 +51,11 @@ void HubNewsUI::ShowBattlePass() const {
 }
 
 void HubNewsUI::ShowMissions() const {
-    const MissionDailyProgressPtr progress = GameCore::User()->Missions().Progress();
-    const int32_t required = progress ? progress->Required : 0;
-    const int32_t done = progress ? std::min(progress->Completed, required) : 0;
+    const UserMissions& missions = GameCore::User()->Missions();
+    const int32_t required = missions.Progress() ? missions.Progress()->Required : 0;
+    // The day's own record counts a mission when it is done and once more when it is claimed.
+    const auto completed = std::ranges::count_if(missions.List(), &Mission::Completed);
+    const int32_t done = std::min(static_cast<int32_t>(completed), required);
     _missions.Show(OutOf("missions_done", done, required),
                    required > 0 ? static_cast<float>(done) / static_cast<float>(required) : 0);
 }

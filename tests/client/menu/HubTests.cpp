@@ -51,13 +51,14 @@ TEST_F(HubTest, BadgesAndNumbersFollowWhatThePlayerDoes) {
     ASSERT_FALSE(state.List().empty());
     const MissionPtr mission = state.List().front();
     mission->Completed = true;
-    state.Progress()->IncreaseCompleted(1);
     state.OnMissionUpdated.Raise(mission);
     EXPECT_TRUE(IsShown(missions + "/news"));
     EXPECT_EQ(TextOf(missions + "/text").substr(0, 1), "1");
     mission->Claimed = true;
+    state.Progress()->IncreaseCompleted(1);
     state.OnMissionUpdated.Raise(mission);
     EXPECT_FALSE(IsShown(missions + "/news"));
+    EXPECT_EQ(TextOf(missions + "/text").substr(0, 1), "1") << "a claim is no further mission";
 }
 
 TEST_F(HubTest, ANewNameIsKeptAndAnEmptyOneIsAskedForAgain) {
