@@ -217,7 +217,9 @@ TEST_F(GameStartTest, TheMenuTakesInGiftsAndNoticesALostSignIn) {
     for (const int status : {400, 401}) {
         Server.Faults().Set("POST /api/dev/generate-item", {.Status = status, .Times = 2});  // also with a fresh token
         ask(1);
-        World->RunFrames(30);
+        // The next fault must not meet this request.
+        const char* const error = status == 400 ? "Code: BadRequest" : "Code: Unauthorized";
+        EXPECT_TRUE(RunUntil([&] { return Log.Count(error) > 0; }));
     }
     EXPECT_TRUE(RunUntil([&] { return told() == "Your sign-in has run out. The game starts anew."; })) << told();
 }
