@@ -11,7 +11,7 @@
 namespace Ostrels {
 
 App::App() {
-    _lowMemoryListener = Core::World()->Application.OnLowMemory.Add([this] { InvokeMemoryLow(); });
+    _lowMemoryListener = Core::World()->Application.OnLowMemory.Subscribe([this] { InvokeMemoryLow(); });
     ReflectionHelpers::InstantiateClassOfType<IAppController>(
         [this](std::unique_ptr<IAppController> controller) { _controller = std::move(controller); });
     if (!_controller) Engine::Log::Error("AppController not found, error popups will not be shown.");
@@ -47,8 +47,7 @@ void App::ShowErrorPopup(const std::string& message, std::function<void()> confi
 }
 
 void App::Dispose() {
-    const auto listener = std::exchange(_lowMemoryListener, 0);
-    if (listener != 0) Core::World()->Application.OnLowMemory.Remove(listener);
+    _lowMemoryListener.Disconnect();
     _sessionInfo.Dispose();
 }
 

@@ -83,7 +83,7 @@ private:
 
     std::unique_ptr<IAppController> _controller;
     bool _hasStartFailed = false;
-    Engine::Event<>::Id _lowMemoryListener = 0;
+    Engine::Subscription _lowMemoryListener;
 };
 
 }  // namespace Ostrels

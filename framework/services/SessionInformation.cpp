@@ -1,7 +1,6 @@
 #include "framework/services/SessionInformation.h"
 
 #include <random>
-#include <utility>
 
 #include "engine/world/World.h"
 #include "framework/core/build/BuildPipelineSettings.h"
@@ -49,7 +48,7 @@ SessionInformation::SessionInformation() : SessionId(NewGuid()) {
     }
     ReadLanguage();
     if (Localization* localization = Core::Localization()) {
-        _languageListener = localization->OnLanguageChange.Add([this] { ReadLanguage(); });
+        _languageListener = localization->OnLanguageChange.Subscribe([this] { ReadLanguage(); });
     }
 }
 
@@ -86,9 +85,7 @@ std::string SessionInformation::GetCustomField(const std::string& key) const {
 }
 
 void SessionInformation::Dispose() {
-    const auto listener = std::exchange(_languageListener, 0);
-    if (listener == 0) return;
-    if (Localization* localization = Core::Localization()) localization->OnLanguageChange.Remove(listener);
+    _languageListener.Disconnect();
 }
 
 }  // namespace Ostrels

@@ -51,7 +51,7 @@ private:
     std::string _ip;
     std::string _localIp;
     std::unordered_map<std::string, std::string> _customFields;
-    Engine::Event<>::Id _languageListener = 0;
+    Engine::Subscription _languageListener;
 };
 
 }  // namespace Ostrels

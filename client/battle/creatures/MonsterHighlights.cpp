@@ -156,20 +156,19 @@ void MonsterDefeated::MonoStart() {
     _initialHeight = _monsterModel->LocalPosition().y;
     _timeDifferenceBetweenEvents = TimeBetweenEvents();
     Engine::AnimationState& state = _skeletonAnimation->State();
-    _eventListener = state.OnEvent.Add([this](const Engine::TrackEntry& entry, const std::string& event) {
+    _eventListener = state.OnEvent.Subscribe([this](const Engine::TrackEntry& entry, const std::string& event) {
         if (event != _startName || entry.Name() != _animationName) return;
         _activated = true;
         MoveTo(_yOffset);
     });
-    _startListener = state.OnStart.Add([this](const Engine::TrackEntry&) {
+    _startListener = state.OnStart.Subscribe([this](const Engine::TrackEntry&) {
         if (std::exchange(_activated, false)) MoveTo(_initialHeight);
     });
 }
 
 void MonsterDefeated::MonoDestroy() {
-    if (!_skeletonAnimation || !_skeletonAnimation->IsValid()) return;
-    _skeletonAnimation->State().OnEvent.Remove(_eventListener);
-    _skeletonAnimation->State().OnStart.Remove(_startListener);
+    _eventListener.Disconnect();
+    _startListener.Disconnect();
 }
 
 float MonsterDefeated::TimeBetweenEvents() const {

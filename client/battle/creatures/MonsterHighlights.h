@@ -142,7 +142,7 @@ private:
     float _initialHeight = 0;
     bool _activated = false;
     Engine::TweenRef _sequence;
-    uint32_t _eventListener = 0, _startListener = 0;
+    Engine::Subscription _eventListener, _startListener;
 };
 
 }  // namespace Ostrels

@@ -57,15 +57,10 @@ void MonsterMaterial::MonoStart() {
     if (!Core::CameraManager() || !Core::CameraManager()->TryGetCameraObject("main", camera) ||
         !camera->TryGetBrain(brain))
         return;
-    _brain = brain;
-    _cutListener = brain->OnCut.Add([this](Engine::CameraBrain& cut) {
+    _cutListener = brain->OnCut.Subscribe([this](Engine::CameraBrain& cut) {
         // Otherwise the first picture after the cut would show the colours from before.
         if (cut.IsBlending() && cut.DefaultBlend.Style == Engine::BlendStyle::Cut) Apply(0);
     });
-}
-
-void MonsterMaterial::MonoDestroy() {
-    if (_brain) _brain->OnCut.Remove(_cutListener);
 }
 
 void MonsterMaterial::Apply(float deltaTime) {

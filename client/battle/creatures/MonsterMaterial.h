@@ -35,7 +35,7 @@ public:
 
     void InitialSetup() override;
     void MonoStart() override;
-    void MonoDestroy() override;
+    void MonoDestroy() override { _cutListener.Disconnect(); }
     /// After everything that asks has moved, before the picture is drawn.
     void MonoLateUpdate(float deltaTime) override { Apply(deltaTime); }
 
@@ -50,8 +50,7 @@ private:
     Engine::Color _color{1, 1, 1, 1};
     float _fillAmount = 0, _alpha = 1;
     float _shadowInitialAlpha = 1;
-    Engine::Ref<Engine::CameraBrain> _brain;
-    Engine::Event<Engine::CameraBrain&>::Id _cutListener = 0;
+    Engine::Subscription _cutListener;
 };
 
 }  // namespace Ostrels

@@ -10,11 +10,10 @@ void SimSkeletonAnimator::InitialSetup() {
 }
 
 void SimSkeletonAnimator::SetEntityView(CustomEntityView* view) {
-    if (_entityView && _listener) _entityView->OnUpdateAction.Remove(_listener);
-    _listener = 0;
+    _listener.Disconnect();
     _entityView = view;
     if (view)
-        _listener = view->OnUpdateAction.Add(
+        _listener = view->OnUpdateAction.Subscribe(
             [this](SimFrame& frame, SimKit::EntityRef entity, float) { OnUpdateAction(frame, entity); });
 }
 

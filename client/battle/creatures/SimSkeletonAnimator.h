@@ -23,7 +23,7 @@ public:
 
 private:
     Engine::Ref<CustomEntityView> _entityView;
-    CustomEntityView::UpdateAction::Id _listener = 0;
+    Engine::Subscription _listener;
     Engine::Ref<Engine::SkeletonAnimation> _skeletonAnimation;
     int32_t _version = 0;  // of the last request that was done
 };

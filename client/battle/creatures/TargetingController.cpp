@@ -75,11 +75,7 @@ std::string TargetingController::SimulationRunnerId() {
 
 void TargetingController::MonoStart() {
     if (BattleViewController* view = GameCore::BattleViewController())
-        _inputListener = view->OnSendInput.Add([this](InputType) { _skipUpdate = true; });
-}
-
-void TargetingController::MonoDestroy() {
-    if (BattleViewController* view = GameCore::BattleViewController()) view->OnSendInput.Remove(_inputListener);
+        _inputListener = view->OnSendInput.Subscribe([this](InputType) { _skipUpdate = true; });
 }
 
 void TargetingController::DisableAllPreviews() {

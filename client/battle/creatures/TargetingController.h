@@ -57,7 +57,6 @@ public:
     std::string SimulationRunnerId() override;
     void OnSimulationUpdateView(SimFrame& frame, float deltaTime) override;
     void MonoStart() override;
-    void MonoDestroy() override;
     void DisableAllPreviews();
 
 private:
@@ -75,7 +74,7 @@ private:
     std::set<TargetPreviewView*> _showTransform;     // scratch
     bool _skipUpdate = false;                        // the player's input has not reached the frame yet
     bool _isTargeting = false;
-    uint32_t _inputListener = 0;
+    Engine::Subscription _inputListener;
 };
 
 }  // namespace Ostrels

@@ -36,16 +36,11 @@ EditorVFXContextProvider::EditorVFXContextProvider(Models source, Models targets
             Engine::SkeletonAnimation* skeleton = nullptr;
             if (!model || !model->TryGetSkeletonAnimation(skeleton) || !skeleton || !skeleton->IsValid()) continue;
             if (std::ranges::any_of(_heard, [&](const Heard& heard) { return heard.Skeleton == skeleton; })) continue;
-            _heard.push_back({skeleton, skeleton->State().OnEvent.Add([this](const auto&, const std::string& name) {
-                                  _events.push_back(name);
-                              })});
+            _heard.push_back(
+                {skeleton, skeleton->State().OnEvent.Subscribe(
+                               [this](const auto&, const std::string& name) { _events.push_back(name); })});
         }
     }
-}
-
-void EditorVFXContextProvider::Dispose() {
-    for (const Heard& heard : std::exchange(_heard, {}))
-        if (heard.Skeleton && heard.Skeleton->IsValid()) heard.Skeleton->State().OnEvent.Remove(heard.Listener);
 }
 
 const IVFXContextProvider::Objects& EditorVFXContextProvider::Collect(const Models& models) {

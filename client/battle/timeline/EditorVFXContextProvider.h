@@ -21,7 +21,6 @@ public:
     EditorVFXContextProvider(Models source, Models targets, const Engine::SceneObject* scenario,
                              Ostrels::SkillInfo skillInfo, std::vector<SimTimelineAsset::Waiter> waiters,
                              std::vector<SimTimelineAsset::Loop> loops, std::map<std::string, int32_t> loopInfo);
-    ~EditorVFXContextProvider() override { Dispose(); }
 
     const Objects& GetSources() override { return Collect(_source); }
     const Objects& GetTargets() override { return Collect(_targets); }
@@ -30,7 +29,7 @@ public:
     bool Pause(double time, double frameDelta, double& pauseTime) override;
     bool CheckLoop(double time, double frameDelta, double& endTime, double& jumpToTime, bool& pause) override;
     void ContextReset() override;
-    void Dispose() override;
+    void Dispose() override { _heard.clear(); }
     bool CanPlayAnimations() override { return true; }
     void BeforePlay() override {}
 
@@ -41,7 +40,7 @@ private:
 
     struct Heard {
         Engine::Ref<Engine::SkeletonAnimation> Skeleton;
-        Engine::Event<const Engine::TrackEntry&, const std::string&>::Id Listener;
+        Engine::Subscription Listener;
     };
     Models _source, _targets;
     Ostrels::SkillInfo _skillInfo;

@@ -129,12 +129,11 @@ std::string BattleEndUI::DescribeDuration(float seconds) {
 
 void BattleEndUI::MonoAwake() {
     if (SocketModule* socket = GameCore::Socket())
-        _rewardsListener = socket->Events().OnMatchRewardsReady.Add(
+        _rewardsListener = socket->Events().OnMatchRewardsReady.Subscribe(
             [this](const SocketIOResponse& response) { OnMatchRewardsReady(response); });
 }
 
 void BattleEndUI::MonoDestroy() {
-    if (SocketModule* socket = GameCore::Socket()) socket->Events().OnMatchRewardsReady.Remove(_rewardsListener);
     for (const auto& button : {_summaryContinueButton, _postBattleContinueButton})
         if (button) button->Engine::Button::OnClick().RemoveAll();
     for (const auto& tween : {_summaryFadeTweener, _clickTween, _pillarTween}) KillTween(tween);

@@ -217,7 +217,7 @@ private:
     EndData _endData;
     Engine::TweenRef _summaryFadeTweener, _clickTween, _pillarTween;
     bool _summaryFadedOut = false;
-    uint32_t _rewardsListener = 0;
+    Engine::Subscription _rewardsListener;
 };
 
 }  // namespace Ostrels

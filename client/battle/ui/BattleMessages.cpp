@@ -246,18 +246,13 @@ void BattleSkillMessageControllerUI::MonoAwake() {
 }
 
 void BattleSkillMessageControllerUI::MonoStart() {
-    _mock = Core::GetModule<TimelineEventsMock>();
-    if (!_mock) return;
-    _mockListener = _mock->OnTimelineEvent.Add([this](const TimelineEventsMock::TimelineEvent& event) {
+    auto* const mock = Core::GetModule<TimelineEventsMock>();
+    if (!mock) return;
+    _mockListener = mock->OnTimelineEvent.Subscribe([this](const TimelineEventsMock::TimelineEvent& event) {
         if (event.EventName == "skill_launched") HideAll();
         if (event.EventName != "skill_start") return;
         if (BattleSkillMessageUI* banner = AddBanner(true)) banner->Show("placeholder", "placeholder");
     });
-}
-
-void BattleSkillMessageControllerUI::MonoDestroy() {
-    _skillEvents.Dispose();
-    if (_mock) _mock->OnTimelineEvent.Remove(_mockListener);
 }
 
 void BattleSkillMessageControllerUI::HideAll() {

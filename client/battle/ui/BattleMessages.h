@@ -70,7 +70,7 @@ class BattleSkillMessageControllerUI : public MonoObject {
 public:
     void MonoAwake() override;
     void MonoStart() override;
-    void MonoDestroy() override;
+    void MonoDestroy() override { _skillEvents.Dispose(); }
 
 private:
     void OnSkillEvent(const EventOnSkillEvent& event);
@@ -81,8 +81,7 @@ private:
     Engine::Prototype<BattleSkillMessageUI> _skillLocalMessageTemplate, _skillRemoteMessageTemplate;
     std::vector<Engine::Ref<BattleSkillMessageUI>> _instances;
     SimKit::Subscription _skillEvents;
-    Engine::Ref<TimelineEventsMock> _mock;
-    uint32_t _mockListener = 0;
+    Engine::Subscription _mockListener;
 };
 
 /// What caused an effect, and what it did. It goes by itself after Hide.

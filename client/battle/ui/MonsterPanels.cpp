@@ -139,9 +139,9 @@ void BattleTopBarUI::MonoAwake() {
 }
 
 void BattleTopBarUI::MonoStart() {
-    _mock = Core::GetModule<TimelineEventsMock>();
-    if (!_mock) return;
-    _mockListener = _mock->OnTimelineEvent.Add([this](const TimelineEventsMock::TimelineEvent& event) {
+    auto* const mock = Core::GetModule<TimelineEventsMock>();
+    if (!mock) return;
+    _mockListener = mock->OnTimelineEvent.Subscribe([this](const TimelineEventsMock::TimelineEvent& event) {
         if (event.EventName == "skill_start") HideSequence(true);
         if (event.EventName == "skill_launched") HideSequence(false);
     });
@@ -149,7 +149,6 @@ void BattleTopBarUI::MonoStart() {
 
 void BattleTopBarUI::MonoDestroy() {
     _skillEvents.Dispose();
-    if (_mock) _mock->OnTimelineEvent.Remove(_mockListener);
     KillTween(_sequence);
 }
 

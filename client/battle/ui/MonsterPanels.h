@@ -126,8 +126,7 @@ private:
     Engine::TweenRef _sequence;
     bool _hide = false;
     SimKit::Subscription _skillEvents;
-    Engine::Ref<TimelineEventsMock> _mock;
-    uint32_t _mockListener = 0;
+    Engine::Subscription _mockListener;
 };
 
 }  // namespace Ostrels

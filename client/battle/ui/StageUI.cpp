@@ -204,9 +204,9 @@ void StageMessageUI::MonoAwake() {
 }
 
 void StageMessageUI::MonoStart() {
-    _mock = Core::GetModule<TimelineEventsMock>();
-    if (!_mock) return;
-    _mockListener = _mock->OnTimelineEvent.Add([this](const TimelineEventsMock::TimelineEvent& event) {
+    auto* const mock = Core::GetModule<TimelineEventsMock>();
+    if (!mock) return;
+    _mockListener = mock->OnTimelineEvent.Subscribe([this](const TimelineEventsMock::TimelineEvent& event) {
         if (event.EventName == "stage_change_start") Show();
         if (event.EventName == "stage_change")
             OnChangeStage("Cleanse",
@@ -217,7 +217,6 @@ void StageMessageUI::MonoStart() {
 
 void StageMessageUI::MonoDestroy() {
     _stageEvents.Dispose();
-    if (_mock) _mock->OnTimelineEvent.Remove(_mockListener);
     KillTween(_sequence);
 }
 

@@ -142,8 +142,7 @@ private:
     Engine::TweenRef _sequence;
     glm::vec2 _titleInitialPosition{0}, _descriptionInitialPosition{0};
     SimKit::Subscription _stageEvents;
-    Engine::Ref<TimelineEventsMock> _mock;
-    uint32_t _mockListener = 0;
+    Engine::Subscription _mockListener;
 };
 
 }  // namespace Ostrels

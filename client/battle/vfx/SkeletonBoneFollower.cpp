@@ -14,18 +14,13 @@ void SkeletonBoneFollower::SetSkeletonRenderer(Engine::SkeletonAnimation* render
     Initialize();
 }
 
-void SkeletonBoneFollower::Unsubscribe() {
-    if (_heard) _heard->OnRebuild.Remove(_listener);
-    _heard = nullptr;
-}
-
 void SkeletonBoneFollower::Initialize() {
-    Unsubscribe();
+    _listener.Disconnect();
     bone = nullptr;
     valid = skeletonRenderer && skeletonRenderer->IsValid();
     if (!valid) return;
-    _heard = skeletonRenderer;
-    _listener = _heard->OnRebuild.Add([this](Engine::SkeletonAnimation& renderer) { HandleRebuildRenderer(renderer); });
+    _listener = skeletonRenderer->OnRebuild.Subscribe(
+        [this](Engine::SkeletonAnimation& renderer) { HandleRebuildRenderer(renderer); });
     skeletonTransformIsParent = &skeletonRenderer->Owner() == Owner().Parent();
     if (!boneName.empty()) bone = skeletonRenderer->Skeleton().FindBone(boneName);
 }

@@ -44,10 +44,8 @@ public:
 
     void OnCreate() override;
     void OnLateUpdate(float deltaTime) override;
-    void OnDestroy() override { Unsubscribe(); }
 
 private:
-    void Unsubscribe();
     void FollowInLocalSpace();
     /// Returns the sign of y that a mirrored skeleton needs.
     float FollowInWorldSpace();
@@ -58,8 +56,7 @@ private:
     bool valid = false;
     const Engine::SkeletonBone* bone = nullptr;  // of the present skeleton: a rebuild asks for it anew
     bool skeletonTransformIsParent = false;
-    Engine::Ref<Engine::SkeletonAnimation> _heard;
-    Engine::Event<Engine::SkeletonAnimation&>::Id _listener = 0;
+    Engine::Subscription _listener;
 };
 constexpr std::pair<const char*, SkeletonBoneFollower::AxisOrientation> AxisOrientationNames[] = {
     {"XAxis", SkeletonBoneFollower::AxisOrientation::XAxis}, {"YAxis", SkeletonBoneFollower::AxisOrientation::YAxis}};

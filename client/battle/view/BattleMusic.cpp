@@ -9,12 +9,7 @@ namespace Ostrels {
 void BattleMusic::MonoStart() {
     if (Engine::AudioMixer* mixer = GetWorld().Audio.get()) _playing = mixer->PlayLoop(_sound, _bus, _fadeSeconds);
     if (BattleSimulation* battle = GameCore::BattleSimulation())
-        _endListener = battle->OnGameEnd.Add([this](const EventOnGameEnd&) { Stop(); });
-}
-
-void BattleMusic::MonoDestroy() {
-    if (BattleSimulation* battle = GameCore::BattleSimulation()) battle->OnGameEnd.Remove(_endListener);
-    Stop();
+        _endListener = battle->OnGameEnd.Subscribe([this](const EventOnGameEnd&) { Stop(); });
 }
 
 void BattleMusic::Stop() {

@@ -16,7 +16,7 @@ class BattleMusic : public MonoObject {
 
 public:
     void MonoStart() override;
-    void MonoDestroy() override;
+    void MonoDestroy() override { Stop(); }
 
 private:
     void Stop();
@@ -25,7 +25,7 @@ private:
     std::string _bus = "bus:/Music";
     float _fadeSeconds = 2;
     Engine::SoundId _playing = 0;
-    uint32_t _endListener = 0;
+    Engine::Subscription _endListener;
 };
 
 }  // namespace Ostrels

@@ -41,12 +41,13 @@ Engine::Event<const DeepLink&>& DeepLinkReceiver::OnLinkActivated() {
 }
 
 DeeplinkModule::DeeplinkModule() {
-    _listener = DeepLinkReceiver::OnLinkActivated().Add([this](const DeepLink& link) { OnLinkTriggered.Raise(link); });
+    _listener =
+        DeepLinkReceiver::OnLinkActivated().Subscribe([this](const DeepLink& link) { OnLinkTriggered.Raise(link); });
 }
 
 void DeeplinkModule::Dispose() {
     OnLinkTriggered.RemoveAll();
-    DeepLinkReceiver::OnLinkActivated().Remove(_listener);
+    _listener.Disconnect();
 }
 
 }  // namespace Ostrels

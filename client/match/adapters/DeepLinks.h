@@ -30,13 +30,12 @@ public:
     Engine::Event<const DeepLink&> OnLinkTriggered;
 
     DeeplinkModule();
-    ~DeeplinkModule() override { Dispose(); }
 
     void OnCreate() override {}
     void Dispose() override;
 
 private:
-    Engine::Event<const DeepLink&>::Id _listener = 0;
+    Engine::Subscription _listener;
 };
 
 }  // namespace Ostrels

@@ -50,12 +50,7 @@ void GameplayAnalytics::MonoAwake() {
     _subscriptions.push_back(told.Subscribe<EventAnalyticsOnSkillEvent>(EventOnUseSkill));
     _subscriptions.push_back(told.Subscribe<EventAnalyticsOnStageChange>(EventOnStageChange));
     _subscriptions.push_back(told.Subscribe<EventAnalyticsOnMonsterFaint>(EventOnMonsterFaint));
-    _startListener = battle->OnGameStartEvent.Add(EventOnBattleStart);
-}
-
-void GameplayAnalytics::MonoDestroy() {
-    _subscriptions.clear();
-    if (BattleSimulation* const battle = GameCore::BattleSimulation()) battle->OnGameStartEvent.Remove(_startListener);
+    _startListener = battle->OnGameStartEvent.Subscribe(EventOnBattleStart);
 }
 
 void GameplayAnalytics::SendGameplayEvent(const std::string& eventName, const Json& eventData) {

@@ -32,7 +32,7 @@ public:
     static int32_t GetTurn(SimFrame& frame);
 
     void MonoAwake() override;
-    void MonoDestroy() override;
+    void MonoDestroy() override { _subscriptions.clear(); }
 
 private:
     static void EventOnBattleStart();
@@ -42,7 +42,7 @@ private:
     static void EventOnMonsterFaint(EventAnalyticsOnMonsterFaint& faint);
 
     std::vector<SimKit::Subscription> _subscriptions;
-    Engine::Event<>::Id _startListener = 0;
+    Engine::Subscription _startListener;
 };
 
 /// Reports what is done in the menus.

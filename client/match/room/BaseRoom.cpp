@@ -32,15 +32,14 @@ bool BaseRoom::IsConnected() const {
 
 void BaseRoom::OnCreate() {
     Client()->AddCallbackTarget(*this);
-    _disconnectListener = Client()->OnDisconnectedEvent.Add(
+    _disconnectListener = Client()->OnDisconnectedEvent.Subscribe(
         [this](DisconnectCause cause, const std::string& message) { OnConnectionLost(cause, message); });
 }
 
 void BaseRoom::Dispose() {
     for (auto& [type, entry] : _states) entry.State->Dispose();
-    if (!Client()) return;
-    Client()->RemoveCallbackTarget(*this);
-    Client()->OnDisconnectedEvent.Remove(_disconnectListener);
+    _disconnectListener.Disconnect();
+    if (Client()) Client()->RemoveCallbackTarget(*this);
 }
 
 void BaseRoom::ChangeState(const Entry& next, const std::any& data, bool force, const StateInfo& stateInfo) {

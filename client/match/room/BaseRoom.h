@@ -131,7 +131,7 @@ private:
     RoomState* _currentState = nullptr;
     const char* _currentName = "";
     LocalState _localState = LocalState::UpdateStates;
-    uint32_t _disconnectListener = 0;
+    Engine::Subscription _disconnectListener;
 };
 
 }  // namespace Ostrels

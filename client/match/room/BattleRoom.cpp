@@ -42,13 +42,13 @@ BattleRoom::BattleRoom() {
 
 void BattleRoom::OnCreate() {
     BaseRoom::OnCreate();
-    _checksumListener = GameCore::BattleSimulation()->OnRequestCalculateChecksum.Add(
+    _checksumListener = GameCore::BattleSimulation()->OnRequestCalculateChecksum.Subscribe(
         [this](const EventOnRequestCalculateChecksum& request) {
             Logger::Log("Calculate checksum requested " + std::to_string(request.Frame) + " " +
                         std::to_string(request.Checksum));
             _checksums.emplace(request.Frame, request.Checksum);
         });
-    _stateListener = OnChangeState.Add([this](RoomState&, const StateInfo&) {
+    _stateListener = OnChangeState.Subscribe([this](RoomState&, const StateInfo&) {
         if (IsIn<IdleState>()) ForgetChecksums();
     });
     if (InitialState* start = GameCore::InitialState())
@@ -57,9 +57,8 @@ void BattleRoom::OnCreate() {
 }
 
 void BattleRoom::Dispose() {
-    if (BattleSimulation* battle = GameCore::BattleSimulation())
-        battle->OnRequestCalculateChecksum.Remove(_checksumListener);
-    OnChangeState.Remove(_stateListener);
+    _checksumListener.Disconnect();
+    _stateListener.Disconnect();
     BaseRoom::Dispose();
 }
 

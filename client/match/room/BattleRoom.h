@@ -66,7 +66,7 @@ private:
     bool _cancel = false;
     bool _isRejoinOnInitialization = false;
     std::map<int32_t, uint64_t> _checksums;  // of verified frames, as the match here has them
-    uint32_t _checksumListener = 0, _stateListener = 0;
+    Engine::Subscription _checksumListener, _stateListener;
 };
 
 }  // namespace Ostrels

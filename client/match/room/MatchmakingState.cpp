@@ -56,8 +56,8 @@ MatchmakingState::MatchmakingState(BattleRoom& room)
 void MatchmakingState::OnEnterState(RoomState*, const std::any& data) {
     SocketModule& socket = *GameCore::Socket();
     _matchFoundListener =
-        socket.Events().OnMatchFound.Add([this](const SocketIOResponse& response) { OnMatchFound(response); });
-    _socketListener = socket.OnDisconnect.Add([this](const std::string&) { OnSocketDisconnect(); });
+        socket.Events().OnMatchFound.Subscribe([this](const SocketIOResponse& response) { OnMatchFound(response); });
+    _socketListener = socket.OnDisconnect.Subscribe([this](const std::string&) { OnSocketDisconnect(); });
     if (CurrentState() != State::Idle) return;
     const auto* start = std::any_cast<MatchmakingStartData>(&data);
     if (!start) {
@@ -73,8 +73,8 @@ void MatchmakingState::OnEnterState(RoomState*, const std::any& data) {
 }
 
 void MatchmakingState::OnExitState(RoomState&) {
-    GameCore::Socket()->Events().OnMatchFound.Remove(_matchFoundListener);
-    GameCore::Socket()->OnDisconnect.Remove(_socketListener);
+    _matchFoundListener.Disconnect();
+    _socketListener.Disconnect();
     ResetState();
     _search.reset();
     _checkingUserInMatch = false;

@@ -88,7 +88,7 @@ private:
     bool _checkingUserInMatch = false;
     float _checkUserInMatchCooldown = 0;  // seconds
     bool _cancelShowsError = false;
-    uint32_t _matchFoundListener = 0, _socketListener = 0;
+    Engine::Subscription _matchFoundListener, _socketListener;
 };
 
 namespace MatchmakingCodeGenerator {

@@ -31,28 +31,17 @@ void MatchmakingUIListener::OnDependenciesReady() {
 void MatchmakingUIListener::OnCreate() {
     _uiNodes = std::make_shared<const GameUINodes>();
     BattleRoom& room = *GameCore::BattleRoom();
-    _roomListener = room.OnChangeState.Add([this](RoomState&, const StateInfo& info) { OnRoomChanged(info); });
-    _teamListener = room.GetRoomState<SelectTeamState>().OnChangeState.Add(
-        [this](SelectTeamStep step, const StateInfo&) { OnSelectTeamChanged(step); });
-    _codeListener = room.GetRoomState<PrivateMatchmakingState>().OnChangeState.Add(
-        [this](PrivateMatchmakingStep step, const StateInfo&) { OnPrivateMatchmakingChanged(step); });
-    _searchListener = room.GetRoomState<MatchmakingState>().OnChangeState.Add(
-        [this](MatchmakingStep step, const StateInfo&) { OnMatchmakingChanged(step); });
-    _membersListener = room.GetRoomState<SelectMonstersState>().OnChangeState.Add(
-        [this](SelectMonstersStep step, const StateInfo&) { OnSelectMonstersChanged(step); });
-    _battleListener =
-        room.GetRoomState<BattleRoomState>().OnChangeState.Add([this](BattleRoomStep, const StateInfo&) { Unblock(); });
-}
-
-void MatchmakingUIListener::Dispose() {
-    const BattleRoom* room = GameCore::BattleRoom();
-    if (!room) return;
-    GameCore::BattleRoom()->OnChangeState.Remove(_roomListener);
-    room->GetRoomState<SelectTeamState>().OnChangeState.Remove(_teamListener);
-    room->GetRoomState<PrivateMatchmakingState>().OnChangeState.Remove(_codeListener);
-    room->GetRoomState<MatchmakingState>().OnChangeState.Remove(_searchListener);
-    room->GetRoomState<SelectMonstersState>().OnChangeState.Remove(_membersListener);
-    room->GetRoomState<BattleRoomState>().OnChangeState.Remove(_battleListener);
+    const auto listen = [this](auto& event, auto listener) { _listeners.push_back(event.Subscribe(listener)); };
+    listen(room.OnChangeState, [this](RoomState&, const StateInfo& info) { OnRoomChanged(info); });
+    listen(room.GetRoomState<SelectTeamState>().OnChangeState,
+           [this](SelectTeamStep step, const StateInfo&) { OnSelectTeamChanged(step); });
+    listen(room.GetRoomState<PrivateMatchmakingState>().OnChangeState,
+           [this](PrivateMatchmakingStep step, const StateInfo&) { OnPrivateMatchmakingChanged(step); });
+    listen(room.GetRoomState<MatchmakingState>().OnChangeState,
+           [this](MatchmakingStep step, const StateInfo&) { OnMatchmakingChanged(step); });
+    listen(room.GetRoomState<SelectMonstersState>().OnChangeState,
+           [this](SelectMonstersStep step, const StateInfo&) { OnSelectMonstersChanged(step); });
+    listen(room.GetRoomState<BattleRoomState>().OnChangeState, [this](BattleRoomStep, const StateInfo&) { Unblock(); });
 }
 
 void MatchmakingUIListener::Block() {
@@ -121,11 +110,10 @@ void MatchmakingUIListener::OnSelectMonstersChanged(SelectMonstersStep step) {
 }
 
 void MatchmakingUIListener::SetGoBack(std::function<void()> action) {
-    if (const auto handler = _goBackHandler.lock()) handler->OnGoBack.Remove(_goBackListener);
+    _goBackListener.Disconnect();
     std::shared_ptr<UINodeHandler> current;
     if (!UINavigation::Instance()->TryGetCurrentHandler(Screens, current)) return;
-    _goBackListener = current->OnGoBack.Add(std::move(action));
-    _goBackHandler = current;
+    _goBackListener = current->OnGoBack.Subscribe(std::move(action));
 }
 
 }  // namespace Ostrels

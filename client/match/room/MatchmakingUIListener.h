@@ -9,14 +9,13 @@
 namespace Ostrels {
 
 class GameUINodes;
-class UINodeHandler;
 
 /// Opens the screens that the battle room asks for, keeps the player on them while a search must not be left, lets the
 /// way back from them stop it, and shows why the room went back to idle.
 class MatchmakingUIListener : public IModule {
 public:
     void OnCreate() override;
-    void Dispose() override;
+    void Dispose() override { _listeners.clear(); }
     std::vector<ModuleType> GetDependencies() override;
     void OnDependenciesReady() override;
 
@@ -33,10 +32,8 @@ private:
     void SetGoBack(std::function<void()> action);
 
     std::shared_ptr<const GameUINodes> _uiNodes;
-    std::weak_ptr<UINodeHandler> _goBackHandler;
-    uint32_t _goBackListener = 0;
-    uint32_t _roomListener = 0, _teamListener = 0, _codeListener = 0, _searchListener = 0, _membersListener = 0;
-    uint32_t _battleListener = 0;
+    std::vector<Engine::Subscription> _listeners;
+    Engine::Subscription _goBackListener;
 };
 
 }  // namespace Ostrels

@@ -137,10 +137,11 @@ void SelectMonstersState::OnDisconnected(DisconnectCause, const std::string& mes
 void BattleRoomState::OnEnterState(RoomState* previous, const std::any&) {
     if (previous != this) _checksumErrors = 0;
     BattleSimulation& battle = *GameCore::BattleSimulation();
-    _failListener = battle.OnFailStartGame.Add([this](const std::string& message) { Leave(message); });
-    _checksumListener = battle.OnChecksumErrorEvent.Add([this] { OnChecksumError(); });
-    _roomChecksumListener = _battleRoom.OnChecksumErrorEvent.Add([this] { OnChecksumError(); });
-    _endListener = battle.OnGameEnd.Add([this](const EventOnGameEnd&) { _battleRoom.ChangeState<BattleEndState>(); });
+    _listeners.push_back(battle.OnFailStartGame.Subscribe([this](const std::string& message) { Leave(message); }));
+    _listeners.push_back(battle.OnChecksumErrorEvent.Subscribe([this] { OnChecksumError(); }));
+    _listeners.push_back(_battleRoom.OnChecksumErrorEvent.Subscribe([this] { OnChecksumError(); }));
+    _listeners.push_back(
+        battle.OnGameEnd.Subscribe([this](const EventOnGameEnd&) { _battleRoom.ChangeState<BattleEndState>(); }));
     if (!_battleRoom.BattleSetup()) {
         Logger::LogError("The battle room has no match to play");
         return _battleRoom.ChangeState<IdleState>();
@@ -153,11 +154,7 @@ void BattleRoomState::OnEnterState(RoomState* previous, const std::any&) {
 }
 
 void BattleRoomState::OnExitState(RoomState&) {
-    BattleSimulation& battle = *GameCore::BattleSimulation();
-    battle.OnFailStartGame.Remove(_failListener);
-    battle.OnChecksumErrorEvent.Remove(_checksumListener);
-    battle.OnGameEnd.Remove(_endListener);
-    _battleRoom.OnChecksumErrorEvent.Remove(_roomChecksumListener);
+    _listeners.clear();
     ResetState();
 }
 
@@ -181,15 +178,11 @@ void BattleRoomState::OnDisconnected(DisconnectCause, const std::string& message
 // --- BattleEndState
 
 void BattleEndState::OnEnterState(RoomState*, const std::any&) {
-    _exitListener = GameCore::BattleSimulation()->OnBattleExit.Add([this] {
+    _exitListener = GameCore::BattleSimulation()->OnBattleExit.Subscribe([this] {
         if (_battleRoom.IsConnected()) _battleRoom.Client()->LeaveRoom(true, false);
         _battleRoom.ChangeState<IdleState>();
     });
     TellServer(_battleRoom, "battle_end");
-}
-
-void BattleEndState::OnExitState(RoomState&) {
-    GameCore::BattleSimulation()->OnBattleExit.Remove(_exitListener);
 }
 
 // --- JoinMatchState

@@ -101,7 +101,7 @@ private:
     void Leave(const std::string& message);
 
     int _checksumErrors = 0;  // of this match
-    uint32_t _failListener = 0, _checksumListener = 0, _endListener = 0, _roomChecksumListener = 0;
+    std::vector<Engine::Subscription> _listeners;
 };
 
 /// The battle is over and its end is shown, whatever the connection does.
@@ -111,11 +111,11 @@ public:
 
     bool NeedsRoom() const override { return false; }
     void OnEnterState(RoomState* previous, const std::any& data) override;
-    void OnExitState(RoomState& next) override;
+    void OnExitState(RoomState&) override { _exitListener.Disconnect(); }
     void OnDisconnected(DisconnectCause, const std::string&, bool) override {}
 
 private:
-    uint32_t _exitListener = 0;
+    Engine::Subscription _exitListener;
 };
 
 /// A match whose room is known already.

@@ -42,9 +42,10 @@ SimulationModule::~SimulationModule() = default;
 
 void SimulationModule::OnCreate() {
     if (MonoObjects* objects = Core::MonoObjects()) {
-        _addListener = objects->OnAddObject.Add([this](IContextObject& object) { MonoObjectsOnOnAddObject(object); });
+        _addListener =
+            objects->OnAddObject.Subscribe([this](IContextObject& object) { MonoObjectsOnOnAddObject(object); });
         _removeListener =
-            objects->OnRemoveObject.Add([this](IContextObject& object) { MonoObjectsOnOnRemoveObject(object); });
+            objects->OnRemoveObject.Subscribe([this](IContextObject& object) { MonoObjectsOnOnRemoveObject(object); });
     }
     _viewUpdated = Callbacks().ViewUpdated.Subscribe([this](SimKit::Session& game) { OnUpdateView(game); });
     if (App* app = Core::App(); app && Core::BuildSettings())
@@ -52,10 +53,8 @@ void SimulationModule::OnCreate() {
 }
 
 void SimulationModule::Dispose() {
-    if (MonoObjects* objects = Core::MonoObjects()) {
-        objects->OnAddObject.Remove(_addListener);
-        objects->OnRemoveObject.Remove(_removeListener);
-    }
+    _addListener.Disconnect();
+    _removeListener.Disconnect();
     Callbacks().Clear();
     _simulationUpdates.clear();
     while (!_runners.Active().empty()) StopSimulation(std::string(_runners.Active().back()->Id));

@@ -85,8 +85,7 @@ private:
     std::vector<ViewObjects*> _sortedSimulationViewUpdates;             // scratch
     bool _isPumping = false;
     SimKit::Subscription _viewUpdated;
-    Engine::Event<IContextObject&>::Id _addListener = 0;
-    Engine::Event<IContextObject&>::Id _removeListener = 0;
+    Engine::Subscription _addListener, _removeListener;
 };
 
 }  // namespace Ostrels

@@ -13,11 +13,7 @@ MonoObjects::MonoObjects() {
     AddContext<UnscaleContext>(Context::UnscaledContextId);
     AddContext<VFXContext>(Context::VfxContextId);
     AddContext<AnimationContext>(Context::AnimationContextId);
-    _endListener = IContextObject::OnEnd().Add([this](const IContextObject& ended) { Forget(ended); });
-}
-
-MonoObjects::~MonoObjects() {
-    IContextObject::OnEnd().Remove(_endListener);
+    _endListener = IContextObject::OnEnd().Subscribe([this](const IContextObject& ended) { Forget(ended); });
 }
 
 bool MonoObjects::AddObject(IContextObject& object) {

@@ -22,7 +22,6 @@ namespace Ostrels {
 class MonoObjects : public IModule {
 public:
     MonoObjects();
-    ~MonoObjects() override;
 
     /// Raised when an object has been created, and when a created one is about to leave.
     Engine::Event<IContextObject&> OnAddObject;
@@ -103,7 +102,7 @@ private:
     std::unordered_map<std::string, std::unique_ptr<Context>> _contexts;
     std::unordered_map<const IContextObject*, std::string> _objectsContext;
     std::unordered_set<const IContextObject*> _disabledObjects;
-    Engine::Event<const IContextObject&>::Id _endListener;
+    Engine::Subscription _endListener;  // last, so that it ends first
 };
 
 }  // namespace Ostrels

@@ -119,11 +119,7 @@ bool Routines::IsRunning(uint64_t id) const {
 CoreRoutine::CoreRoutine() {
     Init();
     _endListener =
-        IContextObject::OnEnd().Add([this](const IContextObject& ended) { KillReferencesFromGroup(&ended); });
-}
-
-CoreRoutine::~CoreRoutine() {
-    IContextObject::OnEnd().Remove(_endListener);
+        IContextObject::OnEnd().Subscribe([this](const IContextObject& ended) { KillReferencesFromGroup(&ended); });
 }
 
 std::string ContextObjectUtils::GetContextId(const IContextObject* object) {

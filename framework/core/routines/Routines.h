@@ -125,7 +125,6 @@ private:
 class CoreRoutine : public IModule, public UpdatableGroup<Routines, RoutineRef, RoutineRef::Hash> {
 public:
     CoreRoutine();
-    ~CoreRoutine() override;
     void OnCreate() override {}
     void Dispose() override { Clear(); }
     bool CanUpdateWhileCoreInitialize() override { return true; }
@@ -135,7 +134,7 @@ public:
     void ModuleEndOfFrameUpdate(float) override { EndOfFrameUpdate().Update(); }
 
 private:
-    Engine::Event<const IContextObject&>::Id _endListener;
+    Engine::Subscription _endListener;
 };
 
 }  // namespace Ostrels

@@ -1,7 +1,5 @@
 #include "framework/services/analytics/AppAnalytics.h"
 
-#include <utility>
-
 #include "framework/core/modules/Core.h"
 #include "framework/services/App.h"
 #include "framework/services/analytics/AnalyticsModule.h"
@@ -20,33 +18,16 @@ std::chrono::sys_time<std::chrono::milliseconds> Now() {
 }  // namespace
 
 void AppAnalytics::Initialize() {
-    // The modules may go before this object does, so each is looked up again.
     if (SceneManager* scenes = Core::SceneManager()) {
-        const auto started = scenes->OnSceneStartLoading.Add(
-            [this](const SceneInfo& scene, const SceneInfo& previous) { SendSceneLoadStart(scene, previous); });
-        const auto finished = scenes->OnSceneFinishedLoading.Add(
-            [this](const SceneInfo& scene, const SceneInfo& previous) { SendSceneLoadEnd(scene, previous); });
-        _unsubscribe.push_back([started, finished] {
-            SceneManager* current = Core::SceneManager();
-            if (!current) return;
-            current->OnSceneStartLoading.Remove(started);
-            current->OnSceneFinishedLoading.Remove(finished);
-        });
+        _listeners.push_back(scenes->OnSceneStartLoading.Subscribe(
+            [this](const SceneInfo& scene, const SceneInfo& previous) { SendSceneLoadStart(scene, previous); }));
+        _listeners.push_back(scenes->OnSceneFinishedLoading.Subscribe(
+            [this](const SceneInfo& scene, const SceneInfo& previous) { SendSceneLoadEnd(scene, previous); }));
     }
     if (App* app = Core::App()) {
-        const auto paused = app->OnApplicationPause.Add([this](bool isPaused) { SendAppBackground(isPaused); });
-        const auto focused = app->OnApplicationFocus.Add([this](bool hasFocus) { SendAppForeground(hasFocus); });
-        _unsubscribe.push_back([paused, focused] {
-            App* current = Core::App();
-            if (!current) return;
-            current->OnApplicationPause.Remove(paused);
-            current->OnApplicationFocus.Remove(focused);
-        });
+        _listeners.push_back(app->OnApplicationPause.Subscribe([this](bool isPaused) { SendAppBackground(isPaused); }));
+        _listeners.push_back(app->OnApplicationFocus.Subscribe([this](bool hasFocus) { SendAppForeground(hasFocus); }));
     }
-}
-
-void AppAnalytics::Dispose() {
-    for (const auto& unsubscribe : std::exchange(_unsubscribe, {})) unsubscribe();
 }
 
 void AppAnalytics::SendAppEvent(const std::string& eventName, const Common::JsonNode& eventData) {

@@ -1,11 +1,11 @@
 #pragma once
 #include <chrono>
 #include <cstdint>
-#include <functional>
 #include <string>
 #include <vector>
 
 #include "common/json/JsonNode.h"
+#include "engine/world/Event.h"
 
 namespace Ostrels {
 
@@ -14,11 +14,9 @@ struct SceneInfo;
 /// Reports the life of the application: start, scenes, background.
 class AppAnalytics {
 public:
-    ~AppAnalytics() { Dispose(); }
-
     /// Follows the scenes and the application's notifications.
     void Initialize();
-    void Dispose();
+    void Dispose() { _listeners.clear(); }
 
     void SendAppEvent(const std::string& eventName, const Common::JsonNode& eventData);
     void SendAppOpen();
@@ -35,7 +33,7 @@ private:
     /// When the application last went to the background. Before the first time it is the year 1.
     std::chrono::sys_time<std::chrono::milliseconds> _backgroundTime =
         std::chrono::sys_days(std::chrono::year(1) / std::chrono::January / 1);
-    std::vector<std::function<void()>> _unsubscribe;
+    std::vector<Engine::Subscription> _listeners;
 };
 
 }  // namespace Ostrels

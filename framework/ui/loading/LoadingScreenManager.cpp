@@ -40,7 +40,7 @@ void LoadingScreenManager::OnCreate() {
         _loadingCount = static_cast<int32_t>(_config->LoadingTemplates.size());
     }
     if (SceneManager* scenes = Core::SceneManager()) {
-        _sceneListener = scenes->OnSceneFinishedLoading.Add(
+        _sceneListener = scenes->OnSceneFinishedLoading.Subscribe(
             [this](const SceneInfo&, const SceneInfo&) { RemoveLoadingObject(PostSceneMarker, 0); });
     }
 }
@@ -71,7 +71,7 @@ void LoadingScreenManager::OnTemplateLoaded(const std::string& key, const Engine
 
 void LoadingScreenManager::Dispose() {
     _disposed = true;
-    if (SceneManager* scenes = Core::SceneManager()) scenes->OnSceneFinishedLoading.Remove(_sceneListener);
+    _sceneListener.Disconnect();
     _templates.clear();
     AssetBundleUtils::Dispose(std::exchange(_loadingHandles, {}));
     _fading.push_back(_currentLoadingScreen);

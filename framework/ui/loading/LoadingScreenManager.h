@@ -124,7 +124,7 @@ private:
     std::string _message;
     LoadingSectionType _currentLoadingSection = CoreSection;
     LoadingSection _loadingSections[SectionCount]{{.Weight = 70}, {.Weight = 20}, {.Weight = 10}};
-    uint32_t _sceneListener = 0;
+    Engine::Subscription _sceneListener;
 };
 
 }  // namespace Ostrels

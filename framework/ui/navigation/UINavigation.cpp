@@ -51,13 +51,13 @@ void UINavigation::OnDependenciesReady() {
     _initialized = true;
 
     SceneManager& scenes = *Core::SceneManager();
-    _sceneStartListener = scenes.OnSceneStartLoading.Add(
-        [this](const SceneInfo& scene, const SceneInfo&) { OnSceneStartLoading(scene.Name); });
-    _sceneUnloadListener = scenes.OnSceneUnloaded.Add([this](const SceneInfo&) { _sceneAssetLoader.Dispose(); });
+    _listeners.push_back(scenes.OnSceneStartLoading.Subscribe(
+        [this](const SceneInfo& scene, const SceneInfo&) { OnSceneStartLoading(scene.Name); }));
+    _listeners.push_back(scenes.OnSceneUnloaded.Subscribe([this](const SceneInfo&) { _sceneAssetLoader.Dispose(); }));
     scenes.AddSceneActivatorBlocker(*this);
     PauseManager& pause = *Core::PauseManager();
-    _pauseListener = pause.OnGamePaused.Add([this] { OnGamePaused(); });
-    _resumeListener = pause.OnGameStartResume.Add([this] { OnGameStartResume(); });
+    _listeners.push_back(pause.OnGamePaused.Subscribe([this] { OnGamePaused(); }));
+    _listeners.push_back(pause.OnGameStartResume.Subscribe([this] { OnGameStartResume(); }));
 
     const auto build = BaseBuildPipelineSettings::GetSettings();
     if (build && EnumUtils::HasFlag(static_cast<uint32_t>(_settings->NavigationViewPlatforms()),
@@ -131,15 +131,8 @@ void UINavigation::Dispose() {
     _initialisation.Kill();
     _sceneAssetLoader.Dispose();
     _assetLoader.Dispose();
-    if (PauseManager* pause = Core::PauseManager()) {
-        pause->OnGamePaused.Remove(_pauseListener);
-        pause->OnGameStartResume.Remove(_resumeListener);
-    }
-    if (SceneManager* scenes = Core::SceneManager()) {
-        scenes->OnSceneStartLoading.Remove(_sceneStartListener);
-        scenes->OnSceneUnloaded.Remove(_sceneUnloadListener);
-        scenes->RemoveSceneActivatorBlocker(*this);
-    }
+    _listeners.clear();
+    if (SceneManager* scenes = Core::SceneManager()) scenes->RemoveSceneActivatorBlocker(*this);
     if (_view) _view->Owner().Destroy();
     AssetBundleUtils::Dispose(std::exchange(_viewHandle, {}));
     for (const auto& [context, machine] : std::exchange(_stateMachinesPerContext, {})) {

@@ -156,7 +156,7 @@ private:
     std::map<int32_t, const IButtonGroup*> _activeButtonPerGroups;
     bool _initialized = false;
     RoutineRef _initialisation;
-    uint32_t _sceneStartListener = 0, _sceneUnloadListener = 0, _pauseListener = 0, _resumeListener = 0;
+    std::vector<Engine::Subscription> _listeners;
 };
 
 /// The same calls in the context of the object that makes them.

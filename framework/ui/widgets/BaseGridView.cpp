@@ -47,12 +47,6 @@ void BaseGridView::MonoAwake() {
     }
 }
 
-void BaseGridView::MonoDestroy() {
-    if (ScreenModule* const screen = ScreenModule::Instance()) {
-        screen->UnsubscribeFromSafeAreaChanged(_safeAreaListener);
-    }
-}
-
 void BaseGridView::Initialize() {
     _initialized = true;
     SetEnabled(true);

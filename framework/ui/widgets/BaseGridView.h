@@ -58,7 +58,6 @@ public:
     void KeepScrollPosition();
 
     void MonoAwake() override;
-    void MonoDestroy() override;
 
 protected:
     /// Shows the view. It is disabled until its first content.
@@ -132,7 +131,7 @@ private:
     RoutineRef _relayoutRef;
     std::function<void()> _scrollToAction;
     bool _initialized = false;
-    ScreenModule::SafeAreaEvent::Id _safeAreaListener = 0;
+    Engine::Subscription _safeAreaListener;
 };
 
 }  // namespace Ostrels

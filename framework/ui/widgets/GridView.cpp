@@ -82,18 +82,16 @@ void GridView::HideCell(Engine::SceneObject& cell) {
 // --- Cells
 
 void GridViewCell::SetContext(std::shared_ptr<GridContext> context) {
-    if (_context) _context->OnCellSelectedIndex.Remove(_selectionListener);
+    _selectionListener.Disconnect();
     _context = std::move(context);
     if (!_context) return;
     if (_context->OnCellInitialized) _context->OnCellInitialized(*this);
-    _selectionListener = _context->OnCellSelectedIndex.Add([self = Engine::Ref<GridViewCell>(this)](int32_t index) {
-        if (self) self->OnSelectedInContext(index);
-    });
+    _selectionListener = _context->OnCellSelectedIndex.Subscribe([this](int32_t index) { OnSelectedInContext(index); });
 }
 
 void GridViewCell::OnDestroy() {
     LeaveVisible();
-    if (_context) _context->OnCellSelectedIndex.Remove(_selectionListener);
+    _selectionListener.Disconnect();
     MonoObjectOn<Engine::Component>::OnDestroy();
 }
 

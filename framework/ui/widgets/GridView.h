@@ -150,7 +150,7 @@ private:
     void LeaveVisible();
 
     std::shared_ptr<GridContext> _context;
-    Engine::Event<int32_t>::Id _selectionListener = 0;
+    Engine::Subscription _selectionListener;
     int32_t _index = -1, _previousIndex = -1;
     bool _isVisible = false;
     bool _selected = false;

@@ -15,15 +15,9 @@ using Engine::SceneObject;
 // --- Safe area
 
 void SafeAreaFollower::Subscribe() {
-    Unsubscribe();
     if (ScreenModule* const screen = ScreenModule::Instance()) {
         _subscription = screen->SubscribeToSafeAreaChanged([this](const Rect& area) { ApplySafeArea(area); }, true);
     }
-}
-
-void SafeAreaFollower::Unsubscribe() {
-    if (ScreenModule* const screen = ScreenModule::Instance()) screen->UnsubscribeFromSafeAreaChanged(_subscription);
-    _subscription = 0;
 }
 
 void SafeAreaFollower::AnchorTo(const Rect& safeArea) {

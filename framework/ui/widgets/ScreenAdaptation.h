@@ -16,17 +16,15 @@ class SafeAreaFollower : public MonoObject {
 
 public:
     void InitialSetup() override { Subscribe(); }
-    void MonoDestroy() override { Unsubscribe(); }
 
 protected:
     void Subscribe();
-    void Unsubscribe();
     virtual void ApplySafeArea(const Engine::Rect& safeArea) = 0;
     /// Anchors its own rectangle to the area, as parts of the whole screen.
     void AnchorTo(const Engine::Rect& safeArea);
 
 private:
-    ScreenModule::SafeAreaEvent::Id _subscription = 0;
+    Engine::Subscription _subscription;
 };
 
 /// Fits its rectangle, whose parent covers the screen, to the safe area.

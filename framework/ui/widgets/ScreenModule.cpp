@@ -9,10 +9,9 @@ ScreenModule* ScreenModule::Instance() {
     return Core::GetModule<ScreenModule>();
 }
 
-ScreenModule::SafeAreaEvent::Id ScreenModule::SubscribeToSafeAreaChanged(const SafeAreaEvent::Listener& action,
-                                                                         bool invoke) {
+Engine::Subscription ScreenModule::SubscribeToSafeAreaChanged(const SafeAreaEvent::Listener& action, bool invoke) {
     if (invoke) action(Core::World()->Screen.SafeArea);
-    return OnSafeAreaChanged.Add(action);
+    return OnSafeAreaChanged.Subscribe(action);
 }
 
 glm::vec2 ScreenModule::ScreenSize() const {

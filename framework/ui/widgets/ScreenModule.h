@@ -18,9 +18,8 @@ public:
 
     /// Also raised by the first update.
     SafeAreaEvent OnSafeAreaChanged;
-    /// The subscriber takes itself out before it goes; `invoke` tells it the present area at once.
-    SafeAreaEvent::Id SubscribeToSafeAreaChanged(const SafeAreaEvent::Listener& action, bool invoke);
-    void UnsubscribeFromSafeAreaChanged(SafeAreaEvent::Id id) { OnSafeAreaChanged.Remove(id); }
+    /// `invoke` tells the subscriber the present area at once.
+    Engine::Subscription SubscribeToSafeAreaChanged(const SafeAreaEvent::Listener& action, bool invoke);
     glm::vec2 ScreenSize() const;
 
     void OnCreate() override {}

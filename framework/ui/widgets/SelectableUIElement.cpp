@@ -23,14 +23,11 @@ void SelectableUIElement::MonoDestroy() {
 // --- Selection
 
 void SelectableUIElement::SetToggleAction() {
-    _toggle->OnValueChanged.Remove(_toggleListener);
-    _toggleListener = _toggle->OnValueChanged.Add([self = Engine::Ref<SelectableUIElement>(this)](bool isOn) {
-        if (self) self->SetSelected(isOn);
-    });
+    _toggleListener = _toggle->OnValueChanged.Subscribe([this](bool isOn) { SetSelected(isOn); });
 }
 
 void SelectableUIElement::ShowToggle(bool isOn) {
-    _toggle->OnValueChanged.Remove(_toggleListener);
+    _toggleListener.Disconnect();
     _toggle->SetIsOn(isOn);
     // A group may want to keep it on until another cell is.
     if (_toggle->IsOn() != isOn) _toggle->SetWithoutNotify(isOn);

@@ -84,7 +84,7 @@ private:
     bool _initialized = false;
     Engine::TweenRef _tween;
     std::function<void(bool)> _customAction;
-    Engine::Event<bool>::Id _toggleListener = 0;
+    Engine::Subscription _toggleListener;
 };
 constexpr std::pair<const char*, SelectableUIElement::GrayScale> GrayScaleNames[] = {
     {"Manual", SelectableUIElement::GrayScale::Manual},
