@@ -64,13 +64,16 @@ void ManyAccessoriesAndPresets(benchmark::State& state) {
     }
     GameCore::User()->Items().SetItems(items);
     UserMonsterPresets& presets = GameCore::TrainingCenter()->Presets();
-    const UserMonsterPresetPtr edited = presets.GetPresetsByMonster("kilnox").front();
+    const JsonNode build = presets.GetPresetsByMonster("kilnox").front()->Serialize();
+    JsonNode many(JsonNode::Kind::Array);
     for (int i = 0; i < 300; ++i) {
-        const UserMonsterPresetPtr preset = edited->MakeCopy();
-        preset->Id = "preset" + std::to_string(i);
-        preset->SetAccessory(0, "accessory" + std::to_string(i));
-        presets.AddNewPreset(preset);
+        many.Append(MakeObject({{"id", "preset" + std::to_string(i)},
+                                {"ostrel_key", "kilnox"},
+                                {"skills_ids", *build.Find("skillsIds")},
+                                {"accessories_ids", MakeArray({"accessory" + std::to_string(i)})}}));
     }
+    presets.Deserialize(many);
+    const UserMonsterPresetPtr edited = presets.List().front();
     GameCore::TrainingCenter()->SetSelectedPreset(edited);
     for (auto _ : state) {
         const std::string page = "preset_editor/safe/inside/right/inside/";
