@@ -210,9 +210,9 @@ TEST(MatchRoomTest, GoesOnAtOnceForWhomeverComesBackLate) {
     setup.MatchType = "quickplay";
     setup.PopulateWithRandomPlayers(content.GameData(), {{"ada", "Ada"}, {"bot", "Bot", true}});
     MatchTable table;
-    MatchRoom room(table, content, {"r", DescribeMatch(setup), {"ada"}}, JsonNode(JsonNode::Kind::Object));
-    QuietPeer ada;
+    QuietPeer ada;  // stays longer than the room
     ada.User = "ada";
+    MatchRoom room(table, content, {"r", DescribeMatch(setup), {"ada"}}, JsonNode(JsonNode::Kind::Object));
     room.Enter(ada, true);
     room.StartMatch(ada);
     room.Leave(ada, true);
