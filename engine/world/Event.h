@@ -64,8 +64,11 @@ public:
         for (const Entry& entry : snapshot) {
             if (entry.Call) {
                 entry.Call(args...);
-            } else if (const auto listener = entry.Subscribed.lock()) {
-                (*listener)(args...);
+            } else if (auto listener = entry.Subscribed.lock()) {
+                // A copy is called: kept alive by this call, the listener could not end while it runs.
+                const Listener call = *listener;
+                listener.reset();
+                call(args...);
             }
         }
     }

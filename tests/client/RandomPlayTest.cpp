@@ -84,6 +84,7 @@ protected:
             if (_taps[other.Path] < _taps[picked->Path]) picked = &other;
         }
         _taps[picked->Path]++;
+        Engine::Log::Info("Tap " + picked->Path);
         return picked->Pixel;
     }
 

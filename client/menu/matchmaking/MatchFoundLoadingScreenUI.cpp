@@ -74,7 +74,7 @@ void MatchFoundLoadingScreenUI::LoadAssets() {
 void MatchFoundLoadingScreenUI::Show() {
     if (_isLeaving) return;
     KillTween(_tweener);
-    _tweener = TweenExt::Run(FadeTo(_canvasGroup.Get(), 1, FadeSeconds), this, UpdateMode::Any);
+    _tweener = TweenExt::Run(FadeTo(_canvasGroup.Get(), 1, FadeSeconds)->SetUnscaled(), this, UpdateMode::Any);
     _tweener->OnComplete([this] {
         for (const auto& animation : _animations) animation->Play();
     });
@@ -111,7 +111,7 @@ void MatchFoundLoadingScreenUI::MonoUpdate(float) {
 void MatchFoundLoadingScreenUI::Disable() {
     _isLeaving = true;  // pictures that arrive now must not bring it back
     KillTween(_tweener);
-    _tweener = TweenExt::Run(FadeTo(_canvasGroup.Get(), 0, FadeSeconds), this, UpdateMode::Any);
+    _tweener = TweenExt::Run(FadeTo(_canvasGroup.Get(), 0, FadeSeconds)->SetUnscaled(), this, UpdateMode::Any);
     _tweener->OnComplete([this] { Owner().Destroy(); });
 }
 

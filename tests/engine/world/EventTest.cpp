@@ -34,5 +34,18 @@ TEST(EventTest, ASubscriptionEndsWithItsOwner) {
     outlives.Disconnect();
 }
 
+TEST(EventTest, AListenerThatEndedIsNotCalledByWhatItRaises) {
+    int calls = 0;
+    Event<> event;
+    Subscription listener;
+    listener = event.Subscribe([&] {
+        ++calls;
+        listener.Disconnect();
+        if (calls < 5) event.Raise();
+    });
+    event.Raise();
+    EXPECT_EQ(calls, 1);
+}
+
 }  // namespace
 }  // namespace Engine
