@@ -6,6 +6,7 @@
 #include "client/api/BackendService.h"
 #include "client/state/gamedata/GameDataModule.h"
 #include "engine/world/World.h"
+#include "framework/core/objects/ContextObjectUtils.h"
 #include "framework/services/Logger.h"
 #include "framework/services/backend/TessikModule.h"
 
@@ -94,6 +95,15 @@ std::string DeleteAccountButton::GetURL() const {
 }
 
 void GameTextLinkHandler::OpenLink(const std::string& linkId) {
+    ContextObjectUtils::AddRoutine(this, 0, OpenWhenKnown(linkId), UpdateMode::Any);
+}
+
+Enumerator GameTextLinkHandler::OpenWhenKnown(std::string linkId) {
+    const auto isLoading = [] {
+        const auto* const data = Core::GetModule<GameDataModule>();
+        return data && !data->IsLoaded();
+    };
+    while (isLoading()) co_yield NextStep;
     if (const LinkData* const link = FindLink(linkId)) LinkHelper::OpenLink(link->Url, _linkBehavior);
 }
 

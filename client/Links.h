@@ -9,6 +9,7 @@
 #include "engine/ui/Button.h"
 #include "framework/core/objects/MonoObject.h"
 #include "framework/core/objects/TextLinkHandler.h"
+#include "framework/core/routines/Enumerator.h"
 
 namespace Ostrels {
 
@@ -82,7 +83,7 @@ public:
     std::string GetURL() const override;
 };
 
-/// Opens the links of a text, whose ids are those of the game data.
+/// Opens the links of a text, whose ids are those of the game data. The terms are asked for before it has come.
 class GameTextLinkHandler : public TextLinkHandler {
     ENGINE_CLASS(GameTextLinkHandler, TextLinkHandler) { FIELD(_linkBehavior); }
 
@@ -90,6 +91,8 @@ public:
     void OpenLink(const std::string& linkId) override;
 
 private:
+    Enumerator OpenWhenKnown(std::string linkId);
+
     LinkBehavior _linkBehavior = LinkBehavior::OpenOnWebview;
 };
 

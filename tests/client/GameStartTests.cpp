@@ -1,3 +1,4 @@
+#include "client/Links.h"
 #include "tests/client/GameApplication.h"
 
 namespace Ostrels {
@@ -154,6 +155,20 @@ TEST_F(GameStartTest, UselessSettingsAndGameDataAreTold) {
         ASSERT_TRUE(RunUntil([&] { return StartPopup(); }));
         EXPECT_EQ(StartPopup()->Message, test.Told);
     }
+}
+
+TEST_F(GameStartTest, TheTermsOpenAlsoBeforeTheGameDataHaveCome) {
+    std::string opened;
+    World->Application.UrlOpener = [&opened](const std::string& url) {
+        opened = url;
+        return true;
+    };
+    World->Preferences.SetInt("TermsAccepted", 0);
+    Server.Faults().Set("GET /gamedata", {.DelayMs = 500, .Times = 1});
+    Start();
+    ASSERT_TRUE(RunUntil([&] { return World->Find("InitialLoadingPopup") != nullptr; }));
+    World->Find("InitialLoadingPopup")->GetInChildren<GameTextLinkHandler>()->OpenLink("terms");
+    EXPECT_TRUE(RunUntil([&] { return !opened.empty(); }));
 }
 
 TEST_F(GameStartTest, WithoutServicesThePlayerCanTryAgain) {

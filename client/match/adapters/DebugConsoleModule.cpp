@@ -107,8 +107,9 @@ void DebugConsoleModule::GenerateItem() const {
     const auto request = Core::GetModule<TessikModule>()->PostAsync<bool>(
         "/dev/generate-item", MakeObject({{"key", _generateItemKey}, {"qty", _generateItemQty}}), true, 0);
     request->ProcessResponse = [](const ResponseHandle& response) { return response.StatusCode() == Created; };
-    request->OnComplete.Add([](auto&) {
-        if (User* const user = GameCore::User()) user->InitializeAsync();
+    request->OnComplete.Add([](auto& answer) {
+        User* const user = GameCore::User();
+        if (user && !answer.HasError()) user->InitializeAsync();
     });
 }
 
