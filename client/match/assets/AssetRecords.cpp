@@ -19,6 +19,7 @@ const MenuAssetsLoader* MenuAssets() {
 }
 
 void LogMissingMenu() {
+    if (Core::IsReInitializing()) return;  // a restart takes the menu away before its screens
     Logger::LogError(
         "MenuAssetsLoader not found, this was called outside the Menu scene. if you want to support this asset outside "
         "the scene extend the functionality here.");
