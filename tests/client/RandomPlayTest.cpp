@@ -147,9 +147,10 @@ protected:
         }
     }
 
-    /// Lets go of everything, answers what the loading screen asks, and waits.
+    /// Lets go of everything, answers what the loading screen asks, and waits. A pause from the testers' console lasts.
     bool ComesToRest() {
         LiftAll();
+        if (PauseManager* const pause = Core::PauseManager()) pause->Resume();
         World->Screen.Resize({1280, 720});
         return RunUntil([this] {
             if (World->Application.IsQuitting()) return true;

@@ -36,14 +36,16 @@ void LoginScreenController::Fail(const std::string& errorKey) {
 }
 
 void LoginScreenController::Login() {
-    // The answers may come when the screen is gone.
-    const Engine::Ref<LoginScreenController> screen = this;
+    // The answers may come when the screen is gone, the button was pressed again, or the player is signed in.
+    const auto isAwaited = [screen = Engine::Ref<LoginScreenController>(this), attempt = ++_attempt] {
+        return screen && screen->_attempt == attempt;
+    };
     const auto request = AuthService::RequestLoginToken();
-    request->OnComplete.Add([screen](const RequestHandle<std::string>& answer) {
-        if (screen && !answer.HasError()) screen->OnLoginToken(answer.Result);
+    request->OnComplete.Add([this, isAwaited](const RequestHandle<std::string>& answer) {
+        if (isAwaited() && !answer.HasError()) OnLoginToken(answer.Result);
     });
-    request->OnError.Add([screen](const ResponseHandle&) {
-        if (screen) screen->OnLoginToken("");
+    request->OnError.Add([this, isAwaited](const ResponseHandle&) {
+        if (isAwaited()) OnLoginToken("");
     });
     _loadingView->Show();
 }
@@ -116,6 +118,7 @@ void LoginScreenController::OnTokenAnswer(const TokenAnswer& answer) {
             Core::LoadingScreen()->SetCurrentLoadingScreen("game", true);
             Core::LoadingScreen()->AddLoadingObject(this);
             GameCore::OnlineSession()->Auth(answer.AccessToken, answer.RefreshToken);
+            ++_attempt;  // another sign-in would end this one
             StopTokenValidation();
     }
 }

@@ -54,6 +54,7 @@ private:
     bool _isValidationTokenRequestRunning = false;
     float _currentValidateTokenRequestRetryTime = 0;  // seconds
     std::optional<std::chrono::system_clock::time_point> _validateTokenExpirationTime;
+    int32_t _attempt = 0;  // to sign in
     std::string _loginToken;
     Engine::Subscription _userListener;
 };

@@ -1,5 +1,6 @@
 #include "client/GameCore.h"
 #include "client/state/session/OnlineSession.h"
+#include "engine/ui/Button.h"
 #include "tests/client/GameApplication.h"
 
 namespace Ostrels {
@@ -28,7 +29,7 @@ TEST_F(LoginScreenTest, OpensThePageOnceAndTheMenuEverAfter) {
     };
     Start();
     ASSERT_TRUE(OpensNode("scenes/Login"));
-    Tap("login_screen/login");
+    for (int taps = 0; taps < 2; ++taps) World->Find("login_screen/login")->Get<Engine::Button>()->OnSubmit();
     ASSERT_TRUE(OpensNode("scenes/Menu"));
     ASSERT_EQ(pages.size(), 1u);
     EXPECT_TRUE(pages[0].starts_with(Server.Url() + "/login?client=game&session=")) << pages[0];
