@@ -29,6 +29,10 @@ public:
 
     /// Loads what may be outdated, again and again until it works. Meanwhile the container keeps what it has.
     void Refresh() { _refresh = LoadUntilItWorks(); }
+    /// After a deed that succeeded: what is on its way here may be older than that, so it is loaded anew.
+    void RefreshIfLoading() {
+        if (!_initialized) Refresh();
+    }
 
     virtual void Dispose();
 

@@ -146,8 +146,7 @@ void User::TakeIn(const ModifyItemsResponse& change) {
             _items->UpdateItem(item);
         }
     }
-    // What is on its way here may be older than the change.
-    if (!_items->Initialized()) _items->Refresh();
+    _items->RefreshIfLoading();
     // Only the backend knows its skills and its first preset.
     if (hasNewCreature) _trainingCenter->Refresh();
 }

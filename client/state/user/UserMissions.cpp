@@ -98,6 +98,7 @@ RequestHandlePtr<Mission::ClaimMissionResult> UserMissions::ClaimMission(const M
         if (!BackendService::HasSucceeded(answer)) return;
         mission->Claim();
         OnMissionUpdated.Raise(mission);
+        RefreshIfLoading();
         if (!_progress) return;
         _progress->IncreaseCompleted(1);
         _progress->IncreaseClaimed(1);
@@ -112,6 +113,7 @@ RequestHandlePtr<ModifyItemsResponse> UserMissions::ClaimDailyReward() {
     request->OnComplete.Add([this](const RequestHandle<ModifyItemsResponse>& answer) {
         if (answer.HasError()) return;
         if (_progress) _progress->SetRewardClaimed();
+        RefreshIfLoading();
         GameCore::User()->TakeIn(answer.Result);
         OnUserMissionsInitialized.Raise(*this);
         OnClaimDailyRewards.Raise(_progress, answer.Result);

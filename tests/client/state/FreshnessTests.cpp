@@ -88,6 +88,25 @@ TEST_F(FreshnessTest, AnAnswerFromBeforeAPurchaseTakesNothingBack) {
     EXPECT_GT(Owned("coins"), coins);
 }
 
+TEST_F(FreshnessTest, AnAnswerFromBeforeAClaimOffersNothingAgain) {
+    Server.Store().Run("UPDATE missions SET count = 99");
+    UserMissions& missions = GameCore::User()->Missions();
+    std::string old;
+    Server.Faults().Set("GET /api/missions", {.Rewrite = [&old](const std::string& body) { return old = body; }});
+    missions.UpdateMissions();
+    ASSERT_TRUE(RunUntil([&] { return missions.Initialized(); }));
+    Server.Faults().Set("GET /api/missions",
+                        {.DelayMs = 500, .Rewrite = [&old](const std::string&) { return old; }, .Times = 1});
+
+    missions.UpdateMissions();
+    const auto done = std::ranges::find_if(missions.List(), &Mission::CanBeClaimed);
+    ASSERT_NE(done, missions.List().end());
+    const std::string id = (*done)->MissionId;
+    ASSERT_TRUE(Finish(missions.ClaimMission(id)));
+    ASSERT_TRUE(RunUntil([&] { return missions.Initialized(); }));
+    EXPECT_TRUE((*std::ranges::find(missions.List(), id, &Mission::MissionId))->Claimed);
+}
+
 TEST_F(FreshnessTest, ANewCreatureComesWithItsSkills) {
     ModifyItemsResponse given;
     const auto creature = TessikModule::Instance()->PostAsync<ResponseHandle>(
