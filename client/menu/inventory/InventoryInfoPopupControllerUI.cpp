@@ -229,6 +229,8 @@ void InventoryInfoPopupControllerUI::Learn(const std::string& monsterKey) {
 // --- Burning
 
 void InventoryInfoPopupControllerUI::OnDestroyButtonClick() {
+    UserItemPtr owned;
+    if (!GameCore::User()->Items().TryGetItem(_userItem->Id, owned)) return Close();  // used up meanwhile
     const auto* const conversion = GameDataModule::FindItem<RaritiesConversionData>(_userItem->Rarity);
     if (!_userItem->Burnable || !conversion) return;
     const LocalizationKeys::LocKeyValue values[] = {

@@ -98,7 +98,8 @@ RequestHandlePtr<Mission::ClaimMissionResult> UserMissions::ClaimMission(const M
         if (!BackendService::HasSucceeded(answer)) return;
         mission->Claim();
         OnMissionUpdated.Raise(mission);
-        RefreshIfLoading();
+        // A load from before the claim may have put another in its place.
+        _missions.Find(mission->MissionId) == mission ? RefreshIfLoading() : Refresh();
         if (!_progress) return;
         _progress->IncreaseCompleted(1);
         _progress->IncreaseClaimed(1);
