@@ -35,8 +35,8 @@ Data MakeCustomData(const Popup& popup) {
 
 bool GameAppController::IsAsked(const App::ErrorPopup& question) const {
     const std::shared_ptr<UINodeHandler> screen = _questionScreen.lock();
-    return screen && screen->State() > LoadingState::Unloading && !question.HideCancel &&
-           question.Title == _title && question.Message == _message;
+    return screen && screen->State() > LoadingState::Unloading && !question.HideCancel && question.Title == _title &&
+           question.Message == _message;
 }
 
 void GameAppController::ShowErrorPopup(const App::ErrorPopup& popup) {

@@ -192,12 +192,12 @@ private:
 };
 
 bool IsExpected(const std::string& error) {
-    return error.ends_with("not handled") ||                 // an item with which its owner can do nothing
-           error.find("have enough ") != std::string::npos ||  // the exchange offers what was there when it opened
+    return error.ends_with("not handled") ||                     // an item with which its owner can do nothing
+           error.find("have enough ") != std::string::npos ||    // the exchange offers what was there when it opened
            error.find("claimed before") != std::string::npos ||  // a hand that is faster than the answer is refused,
            error.find("no such item") != std::string::npos ||    // and sees what is true
-           error.find("generate-item") != std::string::npos ||  // testers may wish for anything on their console
-           error.find("Tessik Error") != std::string::npos;     // and are told so
+           error.find("generate-item") != std::string::npos ||   // testers may wish for anything on their console
+           error.find("Tessik Error") != std::string::npos;      // and are told so
 }
 
 TEST_F(RandomPlayTest, ThePlayerAlwaysHasAWayOn) {

@@ -74,7 +74,8 @@ TEST_F(HubTest, ANewNameIsKeptAndAnEmptyOneIsAskedForAgain) {
     };
     ASSERT_TRUE(Tap(edit));
     enter("");
-    EXPECT_TRUE(RunUntil([&] { return TextOf("message/box/panel/message") == "Your name needs at least three characters."; }));
+    EXPECT_TRUE(
+        RunUntil([&] { return TextOf("message/box/panel/message") == "Your name needs at least three characters."; }));
     World->RunFrames(60);  // until it stands
     EXPECT_TRUE(Tap("message/box/panel/answers/yes"));
     enter("Marina");

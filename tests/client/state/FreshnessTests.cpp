@@ -19,6 +19,10 @@ protected:
         ASSERT_TRUE(RunUntilStarted() && SignIn(FirstPlayer));
         ASSERT_TRUE(RunUntil([] { return GameCore::Shops()->CurrentShop() && GameCore::Socket()->Connected(); }));
     }
+    /// Late, so that the player can do something meanwhile.
+    void AnswerOnceWith(const char* route, const std::string& old) {
+        Server.Faults().Set(route, {.DelayMs = 500, .Rewrite = [old](const std::string&) { return old; }, .Times = 1});
+    }
     void PlayOnAnotherDevice() { Server.Store().Run("UPDATE items SET quantity = quantity + 11 WHERE key = 'coins'"); }
     static bool IsDailyGiftTaken() { return GameCore::Shops()->FindOffer("daily_coins")->IsLimitReached(); }
 };
@@ -76,8 +80,7 @@ TEST_F(FreshnessTest, AnAnswerFromBeforeAPurchaseTakesNothingBack) {
     const UserItems& items = GameCore::User()->Items();
     GameCore::User()->LoadAnew();
     ASSERT_TRUE(RunUntil([&] { return items.Initialized(); }));
-    Server.Faults().Set("GET /api/inventory",
-                        {.DelayMs = 500, .Rewrite = [&old](const std::string&) { return old; }, .Times = 1});
+    AnswerOnceWith("GET /api/inventory", old);
 
     GameCore::User()->LoadAnew();
     const auto gift = GameCore::Shops()->BuyItem("daily_coins");
@@ -95,8 +98,7 @@ TEST_F(FreshnessTest, AnAnswerFromBeforeAClaimOffersNothingAgain) {
     Server.Faults().Set("GET /api/missions", {.Rewrite = [&old](const std::string& body) { return old = body; }});
     missions.UpdateMissions();
     ASSERT_TRUE(RunUntil([&] { return missions.Initialized(); }));
-    Server.Faults().Set("GET /api/missions",
-                        {.DelayMs = 500, .Rewrite = [&old](const std::string&) { return old; }, .Times = 1});
+    AnswerOnceWith("GET /api/missions", old);
 
     missions.UpdateMissions();
     const auto done = std::ranges::find_if(missions.List(), &Mission::CanBeClaimed);
