@@ -102,9 +102,7 @@ void RealtimeClient::Service() {
 bool RealtimeClient::Connect(RealtimeSettings settings) {
     if (!IsDisconnected() || settings.Server.empty() || settings.Port == 0 || settings.UserId.empty()) return false;
     _settings = std::move(settings);
-    _retryUntil = {};
-    OpenChannel();
-    return _state == State::Connecting;
+    return ReconnectToMaster();
 }
 
 bool RealtimeClient::ReconnectToMaster(const std::string& token) {
