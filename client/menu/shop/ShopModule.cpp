@@ -55,7 +55,6 @@ RequestHandlePtr<ShopBuyResult> ShopModule::BuyItem(const std::string& itemId) {
         if (!BackendService::HasSucceeded(answer)) return;
         const ShopPackagePtr offer = FindOffer(itemId);
         if (offer) offer->IncrementPurchaseCount();
-        RefreshIfLoading();
         OnItemBought.Raise(offer, answer.Result);
     });
     request->OnError.Add([](const ResponseHandle& response) {

@@ -44,7 +44,6 @@ RequestHandlePtr<UnlockBattlePassResult> UserBattlePasses::BuyPremium(const std:
         const UserBattlePassPtr battlePass = _battlePassById.Find(answer.Result.BattlePassKey);
         if (answer.HasError() || answer.Result.ConsumableKey.empty() || !battlePass) return;
         battlePass->SetIsPremium(true);
-        RefreshIfLoading();
         OnBattlePassUnlocked.Raise(battlePass);
     });
     BackendService::TellError(*request, "Error unlock battlepass");
@@ -60,7 +59,6 @@ RequestHandlePtr<ClaimStepResult> UserBattlePasses::ClaimStep(const std::string&
         if (!step) return;
         using State = UserBattlePassStep::StepState;
         step->State = State::Claimed;
-        RefreshIfLoading();
         OnBattlePassStepClaimed.Raise(battlePass, answer.Result.StepIndex);
         const bool hasRepeatable = std::ranges::any_of(
             battlePass->Repeatables, [](const UserBattlePassStep& entry) { return entry.State != State::Claimed; });

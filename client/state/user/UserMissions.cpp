@@ -98,8 +98,6 @@ RequestHandlePtr<Mission::ClaimMissionResult> UserMissions::ClaimMission(const M
         if (!BackendService::HasSucceeded(answer)) return;
         mission->Claim();
         OnMissionUpdated.Raise(mission);
-        // A load from before the claim may have put another in its place.
-        _missions.Find(mission->MissionId) == mission ? RefreshIfLoading() : Refresh();
         if (!_progress) return;
         _progress->IncreaseCompleted(1);
         _progress->IncreaseClaimed(1);
@@ -114,7 +112,6 @@ RequestHandlePtr<ModifyItemsResponse> UserMissions::ClaimDailyReward() {
     request->OnComplete.Add([this](const RequestHandle<ModifyItemsResponse>& answer) {
         if (answer.HasError()) return;
         if (_progress) _progress->SetRewardClaimed();
-        RefreshIfLoading();
         GameCore::User()->TakeIn(answer.Result);
         OnUserMissionsInitialized.Raise(*this);
         OnClaimDailyRewards.Raise(_progress, answer.Result);

@@ -38,7 +38,7 @@ TEST(DataInitializer, TheLastLoadCountsAndAFailureIsLoggedOnce) {
     const Engine::Task<bool> second = container.Initialize();
     EXPECT_FALSE(container.Initialized());
     application.World.RunFrames(5);
-    EXPECT_FALSE(first.Result());
+    EXPECT_TRUE(first.Result());
     EXPECT_TRUE(second.Result());
     EXPECT_TRUE(container.Initialized());
     EXPECT_EQ(container.Told, 1);
