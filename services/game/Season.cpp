@@ -38,10 +38,11 @@ void TellSeasonGifts(const Backend& backend) {
     for (const Row& row : backend.Store.Run("SELECT id, user, gift FROM season_gifts ORDER BY id")) {
         const std::string user = TextOf(row[1]);
         if (!backend.Sockets.IsConnected(user)) continue;
+        // First, because the game would add the gift again each time that it is told.
+        backend.Store.Run("DELETE FROM season_gifts WHERE id = ?", {row[0]});
         Common::JsonNode gift;
         Common::JsonNode::TryParse(TextOf(row[2]), gift);
         backend.Sockets.Emit(user, "add_rewards", gift);
-        backend.Store.Run("DELETE FROM season_gifts WHERE id = ?", {row[0]});
     }
 }
 

@@ -2,6 +2,7 @@
 
 #include <fcntl.h>
 #include <sqlite3.h>
+#include <sys/file.h>
 #include <unistd.h>
 
 #include <filesystem>
@@ -63,15 +64,27 @@ int64_t NumberOf(const Value& value) {
     return number ? *number : 0;
 }
 
-Database::Database(const std::string& file) {
+Database::FileLock::~FileLock() {
+    if (_handle >= 0) close(_handle);
+}
+
+void Database::FileLock::Take(const std::string& file) {
+    const std::string place = std::filesystem::weakly_canonical(file).string() + ".lock";
+    _handle = open(place.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, S_IRUSR | S_IWUSR);
+    if (_handle < 0) throw std::runtime_error("Cannot write to " + place);
+    if (flock(_handle, LOCK_EX | LOCK_NB) != 0)
+        throw std::runtime_error(file + " is in use: the services run on it already");
+}
+
+Database::Database(const std::string& file) : _connection(nullptr, sqlite3_close) {
     if (!file.empty()) KeepPrivate(file);
     const int flags = SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_FULLMUTEX;
-    if (sqlite3_open_v2(file.empty() ? ":memory:" : file.c_str(), &_connection, flags, nullptr) != SQLITE_OK) {
-        const std::string reason = sqlite3_errmsg(_connection);
-        sqlite3_close(_connection);
-        throw std::runtime_error("Cannot open the database " + file + ": " + reason);
-    }
-    sqlite3_busy_timeout(_connection, 5000);
+    sqlite3* connection = nullptr;
+    const int result = sqlite3_open_v2(file.empty() ? ":memory:" : file.c_str(), &connection, flags, nullptr);
+    _connection.reset(connection);
+    if (result != SQLITE_OK) Fail(connection, "Cannot open the database " + file);
+    if (!file.empty()) _fileLock.Take(file);
+    sqlite3_busy_timeout(connection, 5000);
     // A crash of the program loses nothing; a power cut may lose the last moments but never leaves half a change.
     Run("PRAGMA journal_mode = WAL");
     Run("PRAGMA synchronous = NORMAL");
@@ -79,14 +92,13 @@ Database::Database(const std::string& file) {
 
 Database::~Database() {
     for (const auto& [sql, statement] : _statements) sqlite3_finalize(statement);
-    sqlite3_close(_connection);
 }
 
 sqlite3_stmt* Database::Prepare(const std::string& sql) {
     sqlite3_stmt*& prepared = _statements[sql];
-    if (!prepared && sqlite3_prepare_v2(_connection, sql.c_str(), -1, &prepared, nullptr) != SQLITE_OK) {
+    if (!prepared && sqlite3_prepare_v2(_connection.get(), sql.c_str(), -1, &prepared, nullptr) != SQLITE_OK) {
         _statements.erase(sql);
-        Fail(_connection, sql);
+        Fail(_connection.get(), sql);
     }
     return prepared;
 }
@@ -96,7 +108,7 @@ std::vector<Row> Database::Run(const std::string& sql, const std::vector<Value>&
     sqlite3_stmt* prepared = Prepare(sql);
     const std::unique_ptr<sqlite3_stmt, int (*)(sqlite3_stmt*)> statement(prepared, sqlite3_reset);
     for (size_t i = 0; i < values.size(); ++i) {
-        if (Bind(prepared, static_cast<int>(i) + 1, values[i]) != SQLITE_OK) Fail(_connection, sql);
+        if (Bind(prepared, static_cast<int>(i) + 1, values[i]) != SQLITE_OK) Fail(_connection.get(), sql);
     }
     std::vector<Row> rows;
     int result = 0;
@@ -104,7 +116,7 @@ std::vector<Row> Database::Run(const std::string& sql, const std::vector<Value>&
         Row& row = rows.emplace_back();
         for (int column = 0; column < sqlite3_column_count(prepared); ++column) row.push_back(Column(prepared, column));
     }
-    if (result != SQLITE_DONE) Fail(_connection, sql);
+    if (result != SQLITE_DONE) Fail(_connection.get(), sql);
     return rows;
 }
 

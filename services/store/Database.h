@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+#include <memory>
 #include <mutex>
 #include <string>
 #include <unordered_map>
@@ -18,7 +19,8 @@ using Row = std::vector<Value>;
 std::string TextOf(const Value& value);
 int64_t NumberOf(const Value& value);
 
-// One SQLite database. May be used from several threads. Every failure throws std::runtime_error.
+// One SQLite database, which belongs to one process at a time. May be used from several threads. Every failure throws
+// std::runtime_error.
 class Database {
 public:
     // An empty file name keeps everything in memory.
@@ -48,9 +50,22 @@ public:
     };
 
 private:
+    // Held for as long as the process lives, however it ends.
+    class FileLock {
+    public:
+        FileLock() = default;
+        ~FileLock();
+        FileLock(const FileLock&) = delete;
+        void Take(const std::string& file);
+
+    private:
+        int _handle = -1;
+    };
+
     sqlite3_stmt* Prepare(const std::string& sql);
 
-    sqlite3* _connection = nullptr;
+    FileLock _fileLock;
+    std::unique_ptr<sqlite3, int (*)(sqlite3*)> _connection;
     std::recursive_mutex _mutex;
     std::unordered_map<std::string, sqlite3_stmt*> _statements;
     bool _inTransaction = false;

@@ -37,7 +37,7 @@ inline HttpAnswer Ask(DevServer& server, const std::string& method, const std::s
 struct TestDatabase {
     const std::string File = std::filesystem::temp_directory_path() / ("services-" + Common::RandomId() + ".db");
     ~TestDatabase() {
-        for (const char* part : {"", "-wal", "-shm", ".pem"}) std::filesystem::remove(File + part);
+        for (const char* part : {"", "-wal", "-shm", ".lock", ".pem"}) std::filesystem::remove(File + part);
     }
 };
 
