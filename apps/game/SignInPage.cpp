@@ -42,7 +42,7 @@ bool SignInPage::Open(const std::string& url) {
     call.Body = url.substr(session) + "&name=" + BackendService::Escape(_name) + "&password=" + GetPassword();
     _client.Send(std::make_shared<const Ostrels::HttpCall>(std::move(call)), 10'000, [this](const HttpAnswer& answer) {
         if (answer.Body.find("YOU'RE LOGGED IN!") == std::string::npos)
-            Logger::LogError(_name + " could not be signed in: is there such a player already?");
+            Logger::LogError(_name + " could not be signed in: a name has 3 to 16 characters, and others may have it");
     });
     return true;
 }

@@ -96,6 +96,7 @@ constexpr const char* Terms[] = {
     "General/critical",
     "General/skill",
     "Hub/error_on_login",
+    "Hub/nickname_rule",
     "Hub/no_season",
     "Hub/placeholder_nickname",
     "Hub/update_nickname",

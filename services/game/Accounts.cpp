@@ -3,6 +3,7 @@
 #include "common/RandomId.h"
 #include "services/game/Inventory.h"
 #include "services/game/Roster.h"
+#include "services/web/Input.h"
 #include "services/web/Refusal.h"
 #include "services/web/Secrets.h"
 
@@ -25,6 +26,10 @@ std::string InSmallLetters(std::string text) {
 }
 
 }  // namespace
+
+bool Accounts::IsPossible(const std::string& name) const {
+    return IsPlayerName(name) || !_backend.Store.Run("SELECT 1 FROM users WHERE name = ?", {name}).empty();
+}
 
 std::string Accounts::Prove(const std::string& name, const std::string& password) {
     const std::string key = InSmallLetters(name);
@@ -193,6 +198,8 @@ std::optional<Tokens> Logins::Retrieve(const std::string& token, bool& isOpen) {
     Login* login = Find(token);
     isOpen = login != nullptr;
     if (!login || login->User.empty()) return std::nullopt;
+    // Deleted meanwhile, or never stored, as on a full disk: whoever signs in again is let in.
+    if (_backend.Store.Run("SELECT 1 FROM users WHERE id = ?", {login->User}).empty()) return std::nullopt;
     login->Expires = std::min(login->Expires, _backend.Now() + RepeatSeconds);
     return _accounts.OpenSession(login->User);
 }

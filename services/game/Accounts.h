@@ -20,6 +20,8 @@ class Accounts {
 public:
     explicit Accounts(const Backend& backend) : _backend(backend) {}
 
+    // Whether there is an account of that name, or may be one.
+    bool IsPossible(const std::string& name) const;
     // What the store holds or will hold for that name and password; empty for a wrong one. Takes long, from any thread.
     std::string Prove(const std::string& name, const std::string& password);
     // Whether there were so many tries that nothing is proven for a while.

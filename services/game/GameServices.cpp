@@ -3,6 +3,7 @@
 #include "services/game/SampleAccount.h"
 
 #include <iterator>
+#include <stdexcept>
 
 #include "services/game/Inventory.h"
 #include "services/game/Progress.h"
@@ -32,6 +33,8 @@ void GameServices::Tick() {
 }
 
 std::vector<Route> GameServices::Routes(const std::string& signInAs) {
+    if (!signInAs.empty() && !_accounts.IsPossible(signInAs))
+        throw std::runtime_error("Nobody can sign in as " + signInAs + ": a name has 3 to 16 characters");
     std::vector<Route> routes = LoginRoutes(_accounts, _logins, _pages, signInAs);
     for (auto table :
          {PlayerRoutes(_backend, _accounts), ItemRoutes(_backend), TrainingRoutes(_backend), RewardRoutes(_backend),

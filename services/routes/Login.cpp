@@ -8,7 +8,7 @@ using Common::JsonNode;
 
 namespace {
 
-constexpr size_t LongestName = 16, ShortestPassword = 6, LongestPassword = 128;
+constexpr size_t ShortestPassword = 6, LongestPassword = 128;
 constexpr char Proof[] = "proof";
 
 bool IsPossiblePassword(const std::string& password) {
@@ -28,7 +28,7 @@ Reply ExpiredPage(const Pages& pages, const Request& request) {
 void ProvePassword(Accounts& accounts, Request& request) {
     auto fields = DecodeQuery(request.Body);
     std::string& proof = request.Parts[Proof];
-    if (IsPlainName(fields["name"], LongestName) && IsPossiblePassword(fields["password"]))
+    if (accounts.IsPossible(fields["name"]) && IsPossiblePassword(fields["password"]))
         proof = accounts.Prove(fields["name"], fields["password"]);
 }
 
@@ -37,7 +37,7 @@ Reply SignIn(Accounts& accounts, Logins& logins, const Pages& pages, const Reque
     const std::string& token = fields["session"];
     const std::string& name = fields["name"];
     if (!logins.IsOpen(token)) return ExpiredPage(pages, request);
-    if (!IsPlainName(name, LongestName)) return FormPage(pages, request, token, "bad-name");
+    if (!accounts.IsPossible(name)) return FormPage(pages, request, token, "bad-name");
     if (!IsPossiblePassword(fields["password"])) return FormPage(pages, request, token, "bad-password");
     try {
         logins.Complete(token, accounts.Enter(name, request.Parts.at(Proof)));

@@ -14,7 +14,6 @@ using Common::JsonNode;
 
 namespace {
 
-constexpr size_t ShortestNickname = 3, LongestNickname = 16;
 // Of the settings that the game keeps for a player: how many there may be and how long each.
 constexpr size_t MostSettings = 100, LongestSetting = 16 * 1024;
 
@@ -48,8 +47,7 @@ JsonNode ChangeProfile(const Backend& backend, const std::string& user, const Re
     const std::string nickname = ReadOptionalText(body, "nickname"), avatar = ReadOptionalText(body, "avatarId");
     if (nickname.empty() && avatar.empty()) throw Refusal("Send a nickname or an avatarId");
     if (!nickname.empty()) {
-        if (!IsPlainName(nickname, LongestNickname, ShortestNickname))
-            throw Refusal("A nickname has 3 to 16 characters");
+        if (!IsPlayerName(nickname)) throw Refusal("A nickname has 3 to 16 characters");
         backend.Store.Run("UPDATE users SET nickname = ? WHERE id = ?", {nickname, user});
     }
     if (!avatar.empty()) {
@@ -98,7 +96,7 @@ Reply SendEvent(const Backend& backend, const Request& request) {
 Reply FillSample(const Backend& backend, Accounts& accounts, const Request& request) {
     const std::string kind = ReadText(ReadBody(request), "Kind");
     if (kind != "rich" && kind != "huge") throw Refusal("Kind is \"rich\" or \"huge\"");
-    if (!IsPlainName(request.Parts.at("name"), LongestNickname)) throw Refusal("A name has 1 to 16 characters");
+    if (!accounts.IsPossible(request.Parts.at("name"))) throw Refusal("A name has 3 to 16 characters");
     FillAccount(backend, accounts.EnterUnasked(request.Parts.at("name")),
                 kind == "huge" ? SampleKind::Huge : SampleKind::Rich);
     return {};

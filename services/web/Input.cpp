@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "common/PlayerName.h"
 #include "services/web/Refusal.h"
 
 namespace Ostrels::Online {
@@ -67,6 +68,10 @@ bool IsPlainName(const std::string& text, size_t longest, size_t shortest) {
     const auto length = static_cast<size_t>(std::ranges::count_if(text, startsCharacter));
     return std::ranges::none_of(text, isControl) && text.find_first_not_of(' ') != std::string::npos &&
            shortest <= length && length <= longest;
+}
+
+bool IsPlayerName(const std::string& text) {
+    return IsPlainName(text, Common::LongestPlayerName, Common::ShortestPlayerName);
 }
 
 }  // namespace Ostrels::Online

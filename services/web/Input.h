@@ -24,5 +24,6 @@ std::vector<std::string> ReadTexts(const Common::JsonNode& body, std::string_vie
 
 // From `shortest` to `longest` characters, none of them a control character, and not only blanks.
 bool IsPlainName(const std::string& text, size_t longest, size_t shortest = 1);
+bool IsPlayerName(const std::string& text);
 
 }  // namespace Ostrels::Online

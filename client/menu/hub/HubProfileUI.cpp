@@ -5,6 +5,7 @@
 #include "client/menu/shared/PlayerLook.h"
 #include "client/state/user/User.h"
 #include "client/state/user/UserInfo.h"
+#include "common/PlayerName.h"
 #include "engine/text/Characters.h"
 #include "framework/core/objects/Context.h"
 #include "framework/core/objects/ContextObjectUtils.h"
@@ -49,7 +50,8 @@ void HubProfileUI::ChangeName() {
     const Engine::Ref<HubProfileUI> card = this;
     App::InputPopup popup;
     popup.Title = LocalizationKeys::GetHubTranslation("update_nickname");
-    popup.MaxCharacterLimit = PlayerLook::LongestName;
+    popup.Message = LocalizationKeys::GetHubTranslation("nickname_rule");
+    popup.MaxCharacterLimit = Common::LongestPlayerName;
     popup.ConfirmText = LocalizationKeys::GetChangeButtonTranslation();
     popup.CancelText = LocalizationKeys::GetCancelButtonTranslation();
     popup.InputPlaceholder = LocalizationKeys::GetHubTranslation("placeholder_nickname");
@@ -65,7 +67,7 @@ void HubProfileUI::ChangeName() {
 
 void HubProfileUI::OnNameConfirmed(const std::string& name) {
     _editNameButton->SetInteractable(true);
-    if (Engine::Characters::Count(name) < PlayerLook::ShortestName) {
+    if (Engine::Characters::Count(name) < Common::ShortestPlayerName) {
         // The pop-up can come back once it has faded.
         constexpr float fading = 0.3f;
         ContextObjectUtils::AddRoutine(

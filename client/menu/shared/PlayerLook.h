@@ -9,10 +9,6 @@
 
 namespace Ostrels::PlayerLook {
 
-/// Of a name that a player chooses, in characters.
-constexpr size_t ShortestName = 3;
-constexpr int32_t LongestName = 16;
-
 /// The signed-in player's avatar.
 RoutineRef ShowAvatar(MonoObject& owner, Engine::Ref<Engine::Image> image);
 /// An empty rank is that of a beginner.

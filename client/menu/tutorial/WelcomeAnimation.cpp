@@ -2,11 +2,11 @@
 
 #include "client/GameCore.h"
 #include "client/LocalizationKeys.h"
-#include "client/menu/shared/PlayerLook.h"
 #include "client/menu/tutorial/TutorialRunner.h"
 #include "client/menu/tutorial/TutorialSteps.h"
 #include "client/state/user/User.h"
 #include "client/state/user/UserInfo.h"
+#include "common/PlayerName.h"
 #include "engine/text/Characters.h"
 #include "engine/world/World.h"
 #include "framework/services/Logger.h"
@@ -26,7 +26,7 @@ constexpr float QueueDelay = -1;
 void WelcomeAnimation::MonoOnEnable() {
     _changeNameInputField->SetValidation(Engine::InputValidation::LettersAndDigits);
     const auto check = [this](const std::string& text) {
-        _changeNameButton->SetInteractable(Engine::Characters::Count(text) >= PlayerLook::ShortestName);
+        _changeNameButton->SetInteractable(Engine::Characters::Count(text) >= Common::ShortestPlayerName);
     };
     _inputListener = _changeNameInputField->OnValueChanged.Subscribe(check);
     check(_changeNameInputField->GetText());
