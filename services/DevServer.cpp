@@ -1,11 +1,14 @@
 #include "services/DevServer.h"
 
 #include <ctime>
+#include <fstream>
+#include <iterator>
 
 #include "services/routes/Tables.h"
 #include "services/store/Repeats.h"
 #include "services/store/Schema.h"
 #include "services/web/Refusal.h"
+#include "services/web/Secrets.h"
 #include "simulation/battle/BattleContent.h"
 
 namespace Ostrels::Online {
@@ -15,6 +18,11 @@ using Common::JsonNode;
 namespace {
 
 constexpr char RoomsLayer[] = "battle rooms";
+
+std::string ReadText(const std::filesystem::path& file) {
+    std::ifstream stream(file);
+    return {std::istreambuf_iterator<char>(stream), {}};
+}
 
 }  // namespace
 
@@ -27,14 +35,18 @@ DevServer::DevServer(DevServerOptions options)
     if (_options.GameData.empty()) _options.GameData = _options.Content / "gamedata.json";
     if (!_options.Now) _options.Now = [] { return static_cast<int64_t>(std::time(nullptr)); };
     PrepareSchema(_store);
-    Serve(ConfigRoutes(_store, own / "config.json"));
-    Serve(GameDataRoutes(_options.GameData, _options.GameDataVersion));
+    // Kept as it is now: games, services and match rooms must go by the same data when the file changes.
+    std::string gameData = ReadText(_options.GameData);
+    constexpr size_t versionLength = 12;
+    _gameDataVersion = Fingerprint(gameData).substr(0, versionLength);
+    Serve(ConfigRoutes(_store, own / "config.json", _gameDataVersion));
+    Serve(GameDataRoutes(std::move(gameData), _gameDataVersion));
     Serve(AnalyticsRoutes(_store));
     Serve(LogRoutes(_store));
     Serve(AddressRoutes());
     if (!_options.Content.empty()) {
         _game = std::make_unique<GameServices>(_store, GameContent(_options.GameData, own / "economy.json"),
-                                               _options.Now, _sockets, _matches, own / "pages");
+                                               _gameDataVersion, _options.Now, _sockets, _matches, own / "pages");
         Serve(_game->Routes(_options.SignInAs));
         OpenRooms();
     }

@@ -15,15 +15,14 @@ namespace Ostrels::Online {
 
 struct DevServerOptions {
     std::string Address = "127.0.0.1";
-    uint16_t Port = 0;                  // 0 takes a free one
-    uint16_t MatchPort = 0;             // of the match rooms; the remote configuration tells it to the game
-    std::string Database;               // a file; empty keeps everything in memory
-    std::filesystem::path Content;      // the folder with "devserver"
-    std::filesystem::path GameData;     // the game-data document; default: the one of that folder
-    std::string GameDataVersion = "1";  // the one version that is served
-    std::string SignInAs;               // signs the game in as that player without the page; for tests and pictures
-    std::function<int64_t()> Now;       // seconds since the start of 1970; default: the system's clock
-    bool IsOpenToDevelopers = false;    // answers development routes to other machines, too
+    uint16_t Port = 0;                // 0 takes a free one
+    uint16_t MatchPort = 0;           // of the match rooms; the remote configuration tells it to the game
+    std::string Database;             // a file; empty keeps everything in memory
+    std::filesystem::path Content;    // the folder with "devserver"
+    std::filesystem::path GameData;   // the game-data document, read at the start; default: the one of that folder
+    std::string SignInAs;             // signs the game in as that player without the page; for tests and pictures
+    std::function<int64_t()> Now;     // seconds since the start of 1970; default: the system's clock
+    bool IsOpenToDevelopers = false;  // answers development routes to other machines, too
     HttpServer::AnswerNotice OnAnswered;
 };
 
@@ -40,6 +39,8 @@ public:
 
     uint16_t Port() const { return _server.Port(); }
     std::string Url() const;
+    // Another one for each other document, so that games with older data are known.
+    const std::string& GameDataVersion() const { return _gameDataVersion; }
 
     FaultSwitches& Faults() { return _faults; }
     Database& Store() { return _store; }
@@ -56,6 +57,7 @@ private:
     void Tick();
 
     DevServerOptions _options;
+    std::string _gameDataVersion;
     int64_t _nextTrim = 0;
     Database _store;
     FaultSwitches _faults;

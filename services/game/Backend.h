@@ -16,7 +16,8 @@ class SocketChannel;
 struct Backend {
     Database& Store;
     const GameContent& Content;
-    std::function<int64_t()> Now;  // seconds since the start of 1970
+    const std::string GameDataVersion;  // of that content
+    std::function<int64_t()> Now;       // seconds since the start of 1970
     SocketChannel& Sockets;
     MatchTable& Matches;
 

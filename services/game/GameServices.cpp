@@ -1,23 +1,23 @@
 #include "services/game/GameServices.h"
 
-#include "services/game/SampleAccount.h"
-
 #include <iterator>
 #include <stdexcept>
 
 #include "services/game/Inventory.h"
 #include "services/game/Progress.h"
 #include "services/game/Roster.h"
+#include "services/game/SampleAccount.h"
 #include "services/game/Season.h"
 #include "services/routes/Tables.h"
 
 namespace Ostrels::Online {
 
-GameServices::GameServices(Database& store, GameContent content, std::function<int64_t()> now, SocketChannel& sockets,
-                           MatchTable& matches, std::filesystem::path pages)
+GameServices::GameServices(Database& store, GameContent content, std::string gameDataVersion,
+                           std::function<int64_t()> now, SocketChannel& sockets, MatchTable& matches,
+                           std::filesystem::path pages)
     : _content(std::move(content)),
       _pages(std::move(pages)),
-      _backend({store, _content, std::move(now), sockets, matches}),
+      _backend({store, _content, std::move(gameDataVersion), std::move(now), sockets, matches}),
       _accounts(_backend),
       _logins(_backend, _accounts),
       _matchmaking(_backend) {

@@ -17,8 +17,8 @@ namespace Ostrels::Online {
 class GameServices {
 public:
     // Throws when the content can't be used. `pages` is the folder of what players see in their browser.
-    GameServices(Database& store, GameContent content, std::function<int64_t()> now, SocketChannel& sockets,
-                 MatchTable& matches, std::filesystem::path pages);
+    GameServices(Database& store, GameContent content, std::string gameDataVersion, std::function<int64_t()> now,
+                 SocketChannel& sockets, MatchTable& matches, std::filesystem::path pages);
 
     std::vector<Route> Routes(const std::string& signInAs);
     // To be called again and again on the server's thread.

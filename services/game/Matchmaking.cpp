@@ -25,6 +25,7 @@ constexpr size_t LongestMatchName = 32;  // characters
 
 constexpr char CannotPlay[] = "TSK_1030";
 constexpr char WaitsAlready[] = "TSK_1031";
+constexpr char HasOtherGameData[] = "TSK_1032";
 constexpr char BadMatchName[] = "TSK_1040";
 constexpr char NotInPrivateMatch[] = "TSK_1041";
 constexpr char MatchNameTaken[] = "TSK_1042";
@@ -85,6 +86,7 @@ Matchmaking::Matchmaking(const Backend& backend) : _backend(backend) {
 }
 
 void Matchmaking::Enter(Ticket ticket) {
+    if (ticket.GameDataVersion != _backend.GameDataVersion) throw Refusal(HasOtherGameData);
     const bool isPrivate = ticket.Type == "private";
     const Roster roster(_backend, ticket.User);
     const auto team = roster.FindTeam(ticket.Team);

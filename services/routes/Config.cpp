@@ -12,7 +12,8 @@ namespace {
 // Heavier than any layer of the file, so that a switch always wins.
 constexpr int SwitchWeight = 1000;
 
-JsonNode ReadLayers(const std::filesystem::path& file, const std::string& serverUrl) {
+JsonNode ReadLayers(const std::filesystem::path& file, const std::string& serverUrl,
+                    const std::string& gameDataVersion) {
     std::ifstream stream(file);
     if (!stream) throw std::runtime_error("Cannot read " + file.string());
     const std::string text((std::istreambuf_iterator<char>(stream)), {});
@@ -21,7 +22,8 @@ JsonNode ReadLayers(const std::filesystem::path& file, const std::string& server
     std::erase_if(host, [](char letter) { return letter == '[' || letter == ']'; });  // of a version 6 address
     JsonNode document;
     Common::JsonError error;
-    if (!JsonNode::TryParse(FillIn(text, {{"$SERVER", serverUrl}, {"$HOST", host}}), document, &error))
+    if (!JsonNode::TryParse(FillIn(text, {{"$SERVER", serverUrl}, {"$HOST", host}, {"$GAMEDATA", gameDataVersion}}),
+                            document, &error))
         throw std::runtime_error(file.string() + ": " + error.ToString());
     return document;
 }
@@ -40,11 +42,11 @@ std::optional<JsonNode> FindLayer(Database& store, const std::string& name) {
     return layer;
 }
 
-std::vector<Route> ConfigRoutes(Database& store, std::filesystem::path file) {
+std::vector<Route> ConfigRoutes(Database& store, std::filesystem::path file, std::string gameDataVersion) {
     return {
         {"GET", "/config",
-         [&store, file](const Request& request) {
-             JsonNode document = ReadLayers(file, request.ServerUrl);
+         [&store, file, gameDataVersion](const Request& request) {
+             JsonNode document = ReadLayers(file, request.ServerUrl, gameDataVersion);
              JsonNode* layers = document.Find("Configs");
              if (!layers) throw std::runtime_error(file.string() + " has no \"Configs\"");
              for (const Row& row : store.Run("SELECT layer FROM layers ORDER BY name")) {

@@ -1,3 +1,5 @@
+#include <unicode/unistr.h>
+
 #include "services/routes/ForPlayer.h"
 #include "services/routes/Tables.h"
 #include "services/web/Input.h"
@@ -15,6 +17,13 @@ Matchmaking::Ticket ReadTicket(const std::string& user, const Request& request) 
             .GameDataVersion = std::string(request.Header("x-gamedata"))};
 }
 
+// The same in capitals and small letters.
+std::string ReadMatchName(const Request& request) {
+    std::string name;
+    icu::UnicodeString::fromUTF8(ReadText(ReadBody(request), "matchName")).foldCase().toUTF8String(name);
+    return name;
+}
+
 JsonNode QueueMatch(Matchmaking& matchmaking, const std::string& user, const Request& request) {
     Matchmaking::Ticket ticket = ReadTicket(user, request);
     ticket.Type = ReadText(ReadBody(request), "matchType");
@@ -27,7 +36,7 @@ JsonNode QueueMatch(Matchmaking& matchmaking, const std::string& user, const Req
 JsonNode QueuePrivateMatch(Matchmaking& matchmaking, const std::string& user, const Request& request) {
     Matchmaking::Ticket ticket = ReadTicket(user, request);
     ticket.Type = "private";
-    ticket.Name = ReadText(ReadBody(request), "matchName");
+    ticket.Name = ReadMatchName(request);
     matchmaking.Enter(std::move(ticket));
     return Succeeded("Queued");
 }
@@ -63,7 +72,7 @@ std::vector<Route> MatchRoutes(const Backend& backend, Matchmaking& matchmaking)
             201),
         ForPlayer(backend, "DELETE", "/api/private-match",
                   [&matchmaking](const std::string& user, const Request& request) {
-                      matchmaking.LeavePrivate(user, ReadText(ReadBody(request), "matchName"));
+                      matchmaking.LeavePrivate(user, ReadMatchName(request));
                       return Succeeded("Left");
                   }),
         ForPlayer(backend, "GET", "/api/match/user/last-match",

@@ -14,15 +14,14 @@
 // One table of routes for each service.
 namespace Ostrels::Online {
 
-// The layered remote configuration: the layers of the file, in which "$SERVER" is this server's own address and "$HOST"
-// the name in it, and those
-// put in at run time.
-std::vector<Route> ConfigRoutes(Database& store, std::filesystem::path file);
+// The layered remote configuration: the layers of the file, in which "$SERVER" is this server's own address, "$HOST"
+// the name in it and "$GAMEDATA" the version of the game data, and those put in at run time.
+std::vector<Route> ConfigRoutes(Database& store, std::filesystem::path file, std::string gameDataVersion);
 // Puts a layer over those of the file, under its name.
 void StoreLayer(Database& store, const std::string& name, Common::JsonNode layer);
 std::optional<Common::JsonNode> FindLayer(Database& store, const std::string& name);
 // In the document, too, "$SERVER" is this server's own address.
-std::vector<Route> GameDataRoutes(std::filesystem::path document, std::string version);
+std::vector<Route> GameDataRoutes(std::string document, std::string version);
 std::vector<Route> AnalyticsRoutes(Database& store);
 // The log services' inputs.
 std::vector<Route> LogRoutes(Database& store);

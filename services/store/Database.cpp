@@ -73,7 +73,7 @@ void Database::FileLock::Take(const std::string& file) {
     _handle = open(place.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, S_IRUSR | S_IWUSR);
     if (_handle < 0) throw std::runtime_error("Cannot write to " + place);
     if (flock(_handle, LOCK_EX | LOCK_NB) != 0)
-        throw std::runtime_error(file + " is in use: the services run on it already");
+        throw std::runtime_error(file + " is in use by another game or other services");
 }
 
 Database::Database(const std::string& file) : _connection(nullptr, sqlite3_close) {

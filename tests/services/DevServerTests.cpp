@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <fstream>
+
 #include "services/web/Secrets.h"
 #include "tests/Waiting.h"
 #include "tests/services/TestPlayer.h"
@@ -157,8 +159,28 @@ TEST(DevServerTest, RefusesWhatItDoesNotKnow) {
         EXPECT_EQ(empty.Failure, HttpFailure::None) << empty.Error;
         EXPECT_EQ(empty.Status, status);
     }
-    const HttpAnswer data = Ask(server, "GET", "/gamedata", {}, {{"x-gamedata", "1"}});
+    const HttpAnswer data = Ask(server, "GET", "/gamedata", {}, {{"x-gamedata", server.GameDataVersion()}});
     EXPECT_TRUE(data.Json.Find("schema"));
+}
+
+// Games, rules and match rooms must not go by different data.
+TEST(DevServerTest, ServesTheGameDataOfItsStart) {
+    const TestDatabase beside;
+    const std::filesystem::path file = beside.File;
+    std::ofstream(file) << R"({"Monsters":[]})";
+    DevServerOptions options;
+    options.GameData = file;
+    std::string former;
+    for (const char* update : {R"({"Monsters":[1]})", R"({"Monsters":[2]})"}) {
+        DevServer server(options);
+        EXPECT_NE(server.GameDataVersion(), former);
+        former = server.GameDataVersion();
+        const auto ask = [&] { return Ask(server, "GET", "/gamedata", {}, {{"x-gamedata", former}}).Body; };
+        const std::string before = ask();
+        EXPECT_TRUE(before.starts_with("{\"schema\"")) << before;
+        std::ofstream(file) << update;
+        EXPECT_EQ(ask(), before);
+    }
 }
 
 }  // namespace

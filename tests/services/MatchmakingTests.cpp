@@ -23,7 +23,7 @@ struct MatchmakingTest : testing::Test {
     }
     HttpAnswer Queue(TestPlayer& player, const std::string& type, const std::string& name = {}) {
         const std::string team = R"(,"teamId":")" + player.FirstTeam() + "\"}";
-        const Headers version = {{"x-game-version", "1.2"}, {"x-gamedata", "1"}};
+        const Headers version = {{"x-game-version", "1.2"}};
         return name.empty() ? player.Ask("POST", "/matchmaking", R"({"matchType":")" + type + "\"" + team, version)
                             : player.Ask("POST", "/private-match", R"({"matchName":")" + name + "\"" + team, version);
     }
@@ -158,12 +158,36 @@ TEST_F(MatchmakingTest, PrivateMatchesJoinThoseWhoKnowTheName) {
     EXPECT_EQ(bob.Ask("DELETE", "/matchmaking").Json.GetText("cause"), "User is not in queue");
     {
         TestSocket socket(server, bob.Token);
-        EXPECT_EQ(Queue(bob, "", "OSTAAAAA").Status, 201);
+        EXPECT_EQ(Queue(bob, "", "ostAaaaa").Status, 201);
         EXPECT_EQ(socket.ReadEvent("match_found").GetText("match_type"), "private");
     }
     EXPECT_EQ(eve.Ask("GET", "/match/user/last-match").Body, "{}");
     EXPECT_EQ(eve.Ask("DELETE", "/private-match", R"({"matchName":"OSTBBBBB"})").Status, 200);
     EXPECT_EQ(Queue(eve, "", "OSTAAAAA").Json.GetText("cause"), "TSK_1042");
+}
+
+TEST_F(MatchmakingTest, RefusesGamesWithOtherGameData) {
+    DevServer server(Options);
+    TestPlayer ada(server, "ada");
+    const std::string ticket = R"({"matchType":"ranked","matchName":"OSTAAAAA","teamId":")" + ada.FirstTeam() + "\"}";
+    for (const char* queue : {"/api/matchmaking", "/api/private-match"}) {
+        const Headers headers = {{"Authorization", "Bearer " + ada.Token}, {"x-gamedata", "older"}};
+        EXPECT_EQ(Ask(server, "POST", queue, ticket, headers).Json.GetText("cause"), "TSK_1032") << queue;
+    }
+}
+
+// As on a full disk.
+TEST_F(MatchmakingTest, PlayersWaitOnWhileTheirMatchCannotBeStored) {
+    DevServer server(Options);
+    TestPlayer ada(server, "ada"), bob(server, "bob");
+    TestSocket socket(server, ada.Token);
+    server.Store().Run("CREATE TRIGGER full BEFORE INSERT ON matches BEGIN SELECT RAISE(ABORT, 'disk is full'); END");
+    EXPECT_EQ(Queue(ada, "quickplay").Status, 201);
+    EXPECT_EQ(Queue(bob, "quickplay").Status, 201);
+    std::this_thread::sleep_for(std::chrono::milliseconds(300));
+    EXPECT_EQ(Queue(ada, "quickplay").Json.GetText("cause"), "TSK_1031");
+    server.Store().Run("DROP TRIGGER full");
+    EXPECT_EQ(socket.ReadEvent("match_found").GetText("match_type"), "quickplay");
 }
 
 // Whoever loses the connection must not be matched with somebody who would wait for them in vain.

@@ -50,6 +50,7 @@ public:
     HttpAnswer Ask(const std::string& method, const std::string& path, std::optional<std::string> body = {},
                    Headers headers = {}) {
         headers.emplace_back("Authorization", "Bearer " + Token);
+        headers.emplace_back("x-gamedata", _server->GameDataVersion());
         return Online::Ask(*_server, method, "/api" + path, std::move(body), std::move(headers));
     }
     Common::JsonNode Get(const std::string& path) { return Ask("GET", path).Json; }

@@ -19,6 +19,7 @@ constexpr float MatchFoundSeconds = 1.5f;
 // What the backend says.
 constexpr const char* CannotPlay = "TSK_1030";
 constexpr const char* WaitsAlready = "TSK_1031";
+constexpr const char* HasOtherGameData = "TSK_1032";
 constexpr const char* CannotLeave = "TSK_1036";
 constexpr const char* BadCode = "TSK_1040";
 constexpr const char* NotInPrivateMatch = "TSK_1041";
@@ -125,7 +126,9 @@ void MatchmakingState::OnQueued() {
 
 void MatchmakingState::OnQueueError(const std::string& code) {
     if (code == WaitsAlready || (IsPrivate() && code == WaitsInPrivateMatch)) return OnQueued();
-    if (code == CannotPlay || (IsPrivate() && (code == BadCode || code == CodeTaken))) return Fail(code);
+    if (code == HasOtherGameData) return End({LocalizationKeys::GetErrorTranslation("matchmaking_new_gamedata")});
+    if (IsPrivate() && code == CodeTaken) return End({LocalizationKeys::GetErrorTranslation("matchmaking_code_taken")});
+    if (code == CannotPlay || (IsPrivate() && code == BadCode)) return Fail(code);
     if (CurrentState() == State::StartSearch || CurrentState() == State::CancelingSearch) Fail("");
 }
 

@@ -169,7 +169,7 @@ protected:
         Online::TestPlayer other(Server, name);
         const std::string version = Core::App()->SessionInfo().GetCustomField("GameplayVersion");
         other.Ask("POST", "/matchmaking", R"({"matchType":"quickplay","teamId":")" + other.FirstTeam() + "\"}",
-                  {{"x-game-version", version}, {"x-gamedata", "1"}});
+                  {{"x-game-version", version}});
         EXPECT_TRUE(PlayUntil([] { return Room().BattleSetup() != nullptr; }));
         auto player = Join(other.Token, *Room().BattleSetup());
         EXPECT_TRUE(PlayUntil([&] {
