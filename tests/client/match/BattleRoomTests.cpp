@@ -335,6 +335,14 @@ TEST_F(BattleRoomTest, ASearchCanBeGivenUpAndTellsWhyItEnds) {
     ASSERT_TRUE(Room().IsIn<PrivateMatchmakingState>());
     Room().GetRoomState<PrivateMatchmakingState>().SelectCode(std::string(40, 'X'));
     ASSERT_TRUE(Tells("TSK_1040"));
+    for (const auto& [code, told] : {std::pair("TSK_1032", "start it again"), {"TSK_1042", "under this code"}}) {
+        const std::string answer = Online::ErrorReply(400, code, code).Body;
+        Server.Faults().Set("POST /api/private-match",
+                            {.Status = 400, .Rewrite = [answer](const std::string&) { return answer; }, .Times = 1});
+        teams.SelectTeam(FirstTeam());
+        Room().GetRoomState<PrivateMatchmakingState>().SelectCode("OSTFRIEND");
+        ASSERT_TRUE(Tells(told));
+    }
 
     // What an earlier search was answered says nothing about the next one.
     teams.SelectTeam(FirstTeam());
