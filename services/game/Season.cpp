@@ -1,6 +1,7 @@
 #include "services/game/Season.h"
 
 #include <algorithm>
+#include <stdexcept>
 
 #include "services/game/Inventory.h"
 #include "services/game/Players.h"
@@ -14,7 +15,9 @@ int64_t CurrentSeason(const Backend& backend) {
 
 void EnterSeason(const Backend& backend, const std::string& user) {
     const int64_t season = CurrentSeason(backend);
-    const int64_t last = NumberOf(backend.Store.Run("SELECT season FROM users WHERE id = ?", {user})[0][0]);
+    const auto players = backend.Store.Run("SELECT season FROM users WHERE id = ?", {user});
+    if (players.empty()) throw std::runtime_error("There is no player " + user);
+    const int64_t last = NumberOf(players[0][0]);
     if (last == season) return;
     Database::Transaction entering(backend.Store);
     backend.Store.Run("UPDATE users SET season = ? WHERE id = ?", {season, user});

@@ -174,7 +174,7 @@ struct HttpServer::Running {
         stream.socket().shutdown(tcp::socket::shutdown_send);
         // Closing at once could destroy the answer while the caller still sends.
         boost::system::error_code end;
-        for (std::array<char, 16 * 1024> rest; !end;)
+        for (std::vector<char> rest(16 * 1024); !end;)
             co_await stream.async_read_some(asio::buffer(rest), asio::redirect_error(asio::use_awaitable, end));
     }
 
