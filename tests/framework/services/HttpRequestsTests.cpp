@@ -281,7 +281,8 @@ TEST_F(ServicesTest, BackendClientsTellTheirErrors) {
     backend.OnAccessTokenChanged.Add([&](const std::string& token) { tokens.push_back(token); });
     EXPECT_EQ(backend.GetHeaders().ToText(), R"({"Authorization":"Bearer ",)"
                                              R"("Content-Type":"application/json; charset=utf-8",)"
-                                             R"("x-gamedata":"1","x-game-version":""})");
+                                             R"("x-gamedata":")" +
+                                                 Server.GameDataVersion() + R"(","x-game-version":""})");
     backend.SetAccessToken("t");
     backend.SetAccessToken("t");
     EXPECT_EQ(tokens, (std::vector<std::string>{"t", "t"}));
