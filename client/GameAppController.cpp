@@ -33,22 +33,10 @@ Data MakeCustomData(const Popup& popup) {
 
 }  // namespace
 
-bool GameAppController::IsAsked(const App::ErrorPopup& question) const {
-    const std::shared_ptr<UINodeHandler> screen = _questionScreen.lock();
-    return screen && screen->State() > LoadingState::Unloading && !question.HideCancel && question.Title == _title &&
-           question.Message == _message;
-}
-
 void GameAppController::ShowErrorPopup(const App::ErrorPopup& popup) {
-    if (IsAsked(popup)) return;
     UINavigation* navigation = UINavigation::Instance();
     if (Core::Initialized() && navigation && navigation->Initialized() &&
         navigation->GoNext(Context::DefaultContextId, NodeIds::ErrorTag, MakeCustomData<BasePopUpCustomData>(popup))) {
-        std::shared_ptr<UINodeHandler> screen;
-        navigation->TryGetCurrentHandler(Context::DefaultContextId, screen);
-        _title = popup.Title;
-        _message = popup.Message;
-        _questionScreen = screen;
         return;
     }
     ShowOnLoadingScreen({.Message = popup.Message,

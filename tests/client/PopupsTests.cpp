@@ -125,18 +125,6 @@ TEST_F(PopupsTest, ErrorsShowOnTheLoadingScreenWhereNoScreenTakesThem) {
     EXPECT_NE(Core::LoadingScreen()->OpenPopup(), nullptr);
 }
 
-TEST_F(PopupsTest, AQuestionIsAskedAgainOnlyAfterItsAnswer) {
-    Start();
-    App::ErrorPopup question;
-    question.Message = "Burn?";
-    for (int answers = 0; answers < 2; ++answers) {
-        for (int taps = 0; taps < 2; ++taps) Controller.ShowErrorPopup(question);
-        EXPECT_EQ(Node(), ErrorNode);
-        PressBack();
-        EXPECT_EQ(Node(), Home);
-    }
-}
-
 TEST_F(PopupsTest, AStartUpErrorLeavesOnlyTheRestart) {
     Core::Modules()->AddModule(std::make_unique<TessikHttpRequestsModule>(), false);
     Controller.ShowErrorOnInitializationPopup("");

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/ui/UserInterface.h"
 #include "engine/world/Template.h"
 #include "engine/world/World.h"
 #include "framework/services/Logger.h"
@@ -44,6 +45,7 @@ void Tutorial::GoToNextStage() {
 void Tutorial::Stop() {
     if (_stopped) return;
     _stopped = true;
+    GetWorld().Ui->Events.DropSecondClick();
     OnStopped.Raise(*this);
     Owner().Destroy();
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "engine/ui/UserInterface.h"
 #include "engine/world/Template.h"
 #include "engine/world/World.h"
 #include "framework/core/build/BuildPipelineSettings.h"
@@ -158,20 +159,23 @@ void UINavigation::AddUIStateMachine(const std::string& context, UIStateMachine&
 
 // --- Moves
 
+bool UINavigation::EndMove(bool hasMoved) {
+    Engine::UserInterface* const ui = Core::World()->Ui.get();
+    if (hasMoved && ui) ui->Events.DropSecondClick();
+    CheckCanGoBackAndCanPause();
+    return hasMoved;
+}
+
 bool UINavigation::GoNextNode(const std::string& context, int32_t nodeId, const std::any& customData) {
     UIStateMachine* const machine = Find(context);
     if (!machine) return false;
-    const bool hasMoved = machine->GoToNode(nodeId, customData);
-    CheckCanGoBackAndCanPause();
-    return hasMoved;
+    return EndMove(machine->GoToNode(nodeId, customData));
 }
 
 bool UINavigation::GoNext(const std::string& context, int32_t tag, const std::any& customData) {
     UIStateMachine* const machine = Find(context);
     if (!machine) return false;
-    const bool hasMoved = machine->GoToNextNode(tag, customData);
-    CheckCanGoBackAndCanPause();
-    return hasMoved;
+    return EndMove(machine->GoToNextNode(tag, customData));
 }
 
 bool UINavigation::SetFirstNode(const std::string& context, int32_t nodeId, const std::any& customData) {
@@ -191,8 +195,7 @@ bool UINavigation::GoBackWith(const std::string& context, Move&& move) {
     if (!machine) return false;
     const bool hasMoved = move(*machine);
     if (hasMoved) InvokeOnGoBack(context, *machine);
-    CheckCanGoBackAndCanPause();
-    return hasMoved;
+    return EndMove(hasMoved);
 }
 
 void UINavigation::InvokeOnGoBack(const std::string& context, const UIStateMachine& machine) {

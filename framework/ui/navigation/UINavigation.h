@@ -132,6 +132,7 @@ public:
 private:
     UIStateMachine* Find(const std::string& context) const;
     std::shared_ptr<UINodeHandler> FindHandler(const std::string& context, int32_t nodeId) const;
+    bool EndMove(bool hasMoved);
     template <class Move>
     bool GoBackWith(const std::string& context, Move&& move);
     void InvokeOnGoBack(const std::string& context, const UIStateMachine& machine);

@@ -1,3 +1,5 @@
+#include <set>
+
 #include "client/GameCore.h"
 #include "client/api/AnswerRecord.h"
 #include "client/api/sources/SocketModule.h"
@@ -15,6 +17,7 @@
 #include "engine/ui/InputField.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/Toggle.h"
+#include "framework/services/App.h"
 #include "framework/services/backend/TessikModule.h"
 #include "tests/client/GameApplication.h"
 
@@ -62,6 +65,39 @@ TEST_F(HubTest, BadgesAndNumbersFollowWhatThePlayerDoes) {
     EXPECT_EQ(TextOf(missions + "/text").substr(0, 1), "1") << "a claim is no further mission";
 }
 
+TEST_F(HubTest, ADoubleTapOpensOneScreenAndHitsNothingThere) {
+    ASSERT_TRUE(StartAs("Ada"));
+    World->Find("hub/safe/doors/shop")->Get<Engine::Button>()->OnClick().RemoveAll();
+    World->Find("hub/safe/doors/shop")->Get<Engine::Button>()->OnClick().Add([] {
+        Core::App()->ShowErrorPopup("Sure?");
+    });
+    const int64_t tickets = GameCore::User()->Items().GetTotalItemQuantity("nest_ticket");
+    ASSERT_GT(tickets, 0);
+    for (const char* const door : {"hub/safe/doors/shop", "hub/safe/battle", "hub/safe/doors/gacha"}) {
+        SCOPED_TRACE(door);
+        const auto& history = *UINavigation::Instance()->GetHistory("default");
+        const size_t before = history.size();
+        glm::vec2 place{0};
+        Engine::SceneObject& target = *World->Find(door);
+        ASSERT_TRUE(World->Picking.ToScreen(target, target.PointToWorld({target.LocalRect().Center(), 0}), place));
+        for (int tap = 0; tap < 2; ++tap) {
+            World->Input.FeedTouch(0, Engine::TouchPhase::Began, place);
+            World->RunFrames(4);
+            World->Input.FeedTouch(0, Engine::TouchPhase::Ended, place);
+            World->RunFrames(8);
+        }
+        World->RunFrames(60);
+        std::set<int32_t> nodes;
+        for (const auto& screen : history) nodes.insert(screen->Node().Id);
+        EXPECT_EQ(nodes.size(), history.size());
+        EXPECT_GT(history.size(), before);
+        EXPECT_TRUE(UINavigation::Instance()->GoBack("default"));
+        EXPECT_EQ(history.size(), before);
+        World->RunFrames(60);
+    }
+    EXPECT_EQ(GameCore::User()->Items().GetTotalItemQuantity("nest_ticket"), tickets);
+}
+
 TEST_F(HubTest, ANewNameIsKeptAndAnEmptyOneIsAskedForAgain) {
     ASSERT_TRUE(StartAs("Ada"));
     const std::string edit = "hub/safe/profile/edit_name";
@@ -74,11 +110,14 @@ TEST_F(HubTest, ANewNameIsKeptAndAnEmptyOneIsAskedForAgain) {
         EXPECT_TRUE(Tap("input/box/panel/answers/yes"));
     };
     ASSERT_TRUE(Tap(edit));
-    enter("");
-    EXPECT_TRUE(
-        RunUntil([&] { return TextOf("message/box/panel/message") == "Your name needs at least three characters."; }));
-    World->RunFrames(60);  // until it stands
-    EXPECT_TRUE(Tap("message/box/panel/answers/yes"));
+    for (const char* const nothing : {"", "    "}) {
+        enter(nothing);
+        EXPECT_TRUE(RunUntil(
+            [&] { return TextOf("message/box/panel/message") == "Your name needs at least three characters."; }));
+        World->RunFrames(60);  // until it stands
+        EXPECT_TRUE(Tap("message/box/panel/answers/yes"));
+        EXPECT_TRUE(RunUntil([&] { return !World->Find("message"); }));
+    }
     enter("Marina");
     EXPECT_TRUE(RunUntil([&] { return TextOf(edit + "/user_name") == "Marina"; }));
     GameCore::User()->Info().InitializeAsync();
