@@ -1,6 +1,8 @@
 #include "engine/text/Characters.h"
 
+#include <unicode/normalizer2.h>
 #include <unicode/ubrk.h>
+#include <unicode/uchar.h>
 #include <unicode/unistr.h>
 #include <unicode/utext.h>
 
@@ -40,6 +42,21 @@ std::string_view First(std::string_view text, size_t count) {
     if (count >= text.size()) return text;
     const std::vector<size_t> boundaries = Boundaries(text);
     return text.substr(0, boundaries[std::min(count, boundaries.size() - 1)]);
+}
+
+std::string ForSearch(std::string_view text) {
+    UErrorCode status = U_ZERO_ERROR;
+    const icu::Normalizer2* const apart = icu::Normalizer2::getNFKDInstance(status);
+    icu::UnicodeString letters = icu::UnicodeString::fromUTF8({text.data(), int32_t(text.size())}).foldCase();
+    if (U_SUCCESS(status)) letters = apart->normalize(letters, status);
+    icu::UnicodeString plain;
+    for (int32_t at = 0; at < letters.length(); at = letters.moveIndex32(at, 1)) {
+        const UChar32 letter = letters.char32At(at);
+        if (u_charType(letter) != U_NON_SPACING_MARK) plain.append(letter);
+    }
+    std::string found;
+    plain.trim().toUTF8String(found);
+    return found;
 }
 
 std::string ToLower(std::string_view text) {

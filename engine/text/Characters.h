@@ -13,7 +13,8 @@ size_t Count(std::string_view text);
 std::vector<size_t> Boundaries(std::string_view text);
 /// The first `count` characters, the whole text when it has fewer.
 std::string_view First(std::string_view text, size_t count);
-/// In small letters, to compare what somebody types.
 std::string ToLower(std::string_view text);
+/// To find what somebody types: without capitals, accents and blanks around it.
+std::string ForSearch(std::string_view text);
 
 }  // namespace Engine::Characters

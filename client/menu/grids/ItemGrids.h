@@ -76,6 +76,8 @@ protected:
     bool CallSelectedOnSelectedCells() override { return true; }
 
 private:
+    void Search(const std::string& text);
+
     Engine::Ref<Engine::InputField> _inputField;
     Source _dataSource = Source::GameData;
     std::string _searchText;

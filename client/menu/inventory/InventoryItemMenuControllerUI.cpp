@@ -38,7 +38,6 @@ bool CanBurn(const UserItem& item) {
 
 void InventoryItemMenuControllerUI::OnUIInitialized(const InitializationData&) {
     ListenToInventory(GameCore::User()->Items());
-    _searchInput->SetValidation(Engine::InputValidation::LettersAndDigits);
     _searchInput->OnValueChanged.Add([this](const std::string&) { OnInputValueChange(); });
     for (Engine::Toggle* toggle : {_boundToggle.Get(), _equippedToggle.Get()}) {
         toggle->OnValueChanged.Add([this](bool) { ShowAllCategories(); });
@@ -132,7 +131,7 @@ void InventoryItemMenuControllerUI::OnInputValueChange() {
     _searchDebounceRoutine = ContextObjectUtils::AddRoutine(
         this, _searchDebounceTime,
         [this] {
-            _search = Engine::Characters::ToLower(_searchInput->GetText());
+            _search = Engine::Characters::ForSearch(_searchInput->GetText());
             ShowAllCategories();
         },
         UpdateMode::Any);
@@ -149,7 +148,7 @@ void InventoryItemMenuControllerUI::UpdateList() {
         return;
     }
     const UserItems& items = GameCore::User()->Items();
-    std::unordered_map<std::string, std::string> names;  // in lower case, by the keys of the items
+    std::unordered_map<std::string, std::string> names;  // as they are searched, by the keys of the items
     GridViewInitConfig<UserItemPtr, InventoryItemUI> config;
     config.Elements = items.List();
     config.CellTemplate = _gridCellTemplate;
@@ -158,7 +157,7 @@ void InventoryItemMenuControllerUI::UpdateList() {
     };
     config.Filter = [this, &names](const UserItemPtr& item) {
         const auto [name, isNew] = names.try_emplace(item->ItemId);
-        if (isNew) name->second = Engine::Characters::ToLower(item->Name());
+        if (isNew) name->second = Engine::Characters::ForSearch(item->Name());
         return IsShown(*item, name->second);
     };
     config.OnCellInitialized = [this](InventoryItemUI& cell) {

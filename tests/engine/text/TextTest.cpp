@@ -37,6 +37,13 @@ TEST(Characters, CountAsAReaderDoes) {
     }
 }
 
+TEST(Characters, AreFoundHoweverTheyAreTyped) {
+    const std::string name = Characters::ForSearch("Große Żółw-Mütze");
+    for (const char* const typed : {"GROSSE ", "große zo", " mutze", "MÜTZE", "u\u0308tz"})
+        EXPECT_NE(name.find(Characters::ForSearch(typed)), std::string::npos) << typed;
+    EXPECT_EQ(name.find(Characters::ForSearch("gross e")), std::string::npos);
+}
+
 TEST(Collation, FollowsTheLanguage) {
     struct Case {
         const char *Locale, *First, *Second;
