@@ -49,8 +49,10 @@ void TrainingCenterEquipAccessoriesController::OnSelectGridElement(const EquipIt
 
 void TrainingCenterEquipSkillController::MonoAwake() {
     TrainingCenterEquipSkillGridController::MonoAwake();
-    _loadListener =
-        GameCore::TrainingCenter()->OnInitialized.Subscribe([this](const TrainingCenterModule&) { InitializeGrid(); });
+    _loadListener = GameCore::TrainingCenter()->OnInitialized.Subscribe([this](const TrainingCenterModule&) {
+        InitializeGrid();
+        Grid().KeepScrollPosition();
+    });
 }
 
 void TrainingCenterEquipSkillController::OnSelectGridElement(const EquipSkillPtr* choice, int32_t) {

@@ -55,6 +55,24 @@ TEST_F(PresetEditorTest, ARefusedPresetSaysWhyAndShowsTheSavedOneAgain) {
     EXPECT_TRUE(RunUntil([&] { return Saved() != edited && TextOf(CardName) == "Preset 1"; }));
 }
 
+TEST_F(PresetEditorTest, TheSkillsStayWhereTheyWereScrolledWhenTheyAreLoadedAnew) {
+    ASSERT_TRUE(OpensPresets());
+    ASSERT_TRUE(OpensEditor());
+    const auto skills = [this] { return World->Find("preset_editor")->GetInChildren<GridView>(); };
+    ASSERT_TRUE(RunUntil([&] { return skills() && !skills()->CurrentItems().empty(); }));
+    World->RunFrames(30);
+    skills()->SetScrollPosition(0.5f);
+    World->RunFrames(3);
+    const float place = skills()->ScrollPosition();
+    ASSERT_GT(place, 0);
+    bool isLoaded = false;
+    const auto listener = GameCore::TrainingCenter()->OnInitialized.Subscribe([&](const auto&) { isLoaded = true; });
+    GameCore::User()->LoadAnew();
+    ASSERT_TRUE(RunUntil([&] { return isLoaded; }));
+    World->RunFrames(10);
+    EXPECT_FLOAT_EQ(skills()->ScrollPosition(), place);
+}
+
 TEST_F(PresetEditorTest, WhoLeavesWithoutSavingLeavesThePresetAsItWas) {
     ASSERT_TRUE(OpensPresets());
     Engine::Inspector player(*World);
