@@ -95,7 +95,8 @@ std::string DeleteAccountButton::GetURL() const {
 }
 
 void GameTextLinkHandler::OpenLink(const std::string& linkId) {
-    ContextObjectUtils::AddRoutine(this, 0, OpenWhenKnown(linkId), UpdateMode::Any);
+    _opening.Kill();  // taps while the data are on their way open one page
+    _opening = ContextObjectUtils::AddRoutine(this, 0, OpenWhenKnown(linkId), UpdateMode::Any);
 }
 
 Enumerator GameTextLinkHandler::OpenWhenKnown(std::string linkId) {

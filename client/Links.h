@@ -9,7 +9,7 @@
 #include "engine/ui/Button.h"
 #include "framework/core/objects/MonoObject.h"
 #include "framework/core/objects/TextLinkHandler.h"
-#include "framework/core/routines/Enumerator.h"
+#include "framework/core/routines/Routines.h"
 
 namespace Ostrels {
 
@@ -94,6 +94,7 @@ private:
     Enumerator OpenWhenKnown(std::string linkId);
 
     LinkBehavior _linkBehavior = LinkBehavior::OpenOnWebview;
+    RoutineRef _opening;
 };
 
 }  // namespace Ostrels
