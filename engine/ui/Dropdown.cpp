@@ -33,7 +33,16 @@ void Dropdown::SetValue(int value) {
 
 void Dropdown::SetWithoutNotify(int value) {
     _value = value >= 0 && value < static_cast<int>(_options.size()) ? value : None;
-    if (_caption) _caption->SetText(_value == None ? "" : _options[static_cast<size_t>(_value)]);
+    ShowCaption();
+}
+
+void Dropdown::SetPlaceholder(std::string text) {
+    _placeholder = std::move(text);
+    ShowCaption();
+}
+
+void Dropdown::ShowCaption() {
+    if (_caption) _caption->SetText(_value == None ? _placeholder : _options[static_cast<size_t>(_value)]);
 }
 
 void Dropdown::OnPointerClick(const PointerEvent&) {

@@ -31,6 +31,8 @@ public:
     void SetValue(int value);
     /// Without telling OnValueChanged.
     void SetWithoutNotify(int value);
+    /// Shown while nothing is chosen.
+    void SetPlaceholder(std::string text);
     Event<int> OnValueChanged;
 
     bool IsOpen() const { return _list && _list->IsActiveSelf(); }
@@ -42,6 +44,7 @@ public:
     std::string Summary() const override;
 
 private:
+    void ShowCaption();
     void AddItem(int index);
     /// Below the field, or above it where that has more room; never beyond the edge of the screen.
     void PlaceList(float height);
@@ -49,6 +52,7 @@ private:
     void AddBlocker();
 
     std::vector<std::string> _options;
+    std::string _placeholder;
     int _value = 0;
     Ref<Text> _caption;
     Ref<SceneObject> _list;     // the panel, inactive at first, with a canvas of its own
