@@ -37,8 +37,12 @@ std::string LocalizationKeys::FillNumber(std::string text, int32_t amount) {
     return text;
 }
 std::string LocalizationKeys::GetAmountOf(const Term& names, const std::string& key, int64_t amount) {
-    const std::string many = amount == 1 ? "" : names(key + "_many", false);
+    const std::string many = std::abs(amount) == 1 ? "" : names(key + "_many", false);
     return std::to_string(amount) + " " + (many.empty() ? names(key) : many);
+}
+std::string LocalizationKeys::GetLanguageName(const std::string& language) {
+    const std::string name = GetTranslationOrNothing("Languages/" + language);
+    return name.empty() ? language : name;
 }
 std::string LocalizationKeys::GetGachaDrawButton(int32_t amount) {
     return FillNumber(GetGachaTranslation("button_draw"), amount);

@@ -163,6 +163,8 @@ inline constexpr Term GetTrainingCenterPopUpMessage{"TrainingCenter/popup_msg_"}
 inline constexpr Term GetTutorialTranslation{"Tutorial/"};
 
 /// The amount takes the place of {0}.
+/// As its speakers call it.
+std::string GetLanguageName(const std::string& language);
 std::string FillNumber(std::string text, int32_t amount);
 std::string GetGachaDrawButton(int32_t amount);
 /// "3 Lantern Tickets".

@@ -34,7 +34,7 @@ void ItemRewardUI::SetItem(const Reward& reward) {
 }
 
 void ItemRewardUI::SetItem(const ItemData& item, int32_t quantity) {
-    Show(item.Id(), quantity, LocalizationKeys::GetItemCategoryName(item.Category));
+    Show(item.Id(), quantity, item.GetName());
 }
 
 void ItemRewardUI::SetClickAction(std::function<void(const Reward&)> action) {

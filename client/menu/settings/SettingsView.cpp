@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "client/GameCore.h"
+#include "client/LocalizationKeys.h"
 #include "client/match/battle/LocalBattleController.h"
 #include "client/state/session/OnlineSession.h"
 #include "client/state/session/RunInfo.h"
@@ -66,6 +67,7 @@ void SettingsView::ShowDisplay() {
         Resolutions, [&](const Resolution& other) { return other.Width == size.x && other.Height == size.y; });
     const int index =
         current == std::end(Resolutions) ? Engine::Dropdown::None : static_cast<int>(current - Resolutions);
+    _resolutionDropdown->SetPlaceholder(std::to_string(size.x) + "x" + std::to_string(size.y));
     if (index != _resolutionDropdown->Value()) _resolutionDropdown->SetWithoutNotify(index);
     const Engine::Window* const window = Engine::Window::Current();
     _windowedToggle->SetWithoutNotify(!window || !window->IsFullScreen());
@@ -100,7 +102,9 @@ void SettingsView::ConnectVolume(Engine::Slider& slider, Engine::Toggle* mute, A
 
 void SettingsView::InitializeLanguage() {
     _languages = Core::Localization()->GetSupportedLanguages(false);
-    _languageDropdown->SetOptions(_languages);
+    std::vector<std::string> names;
+    std::ranges::transform(_languages, std::back_inserter(names), &LocalizationKeys::GetLanguageName);
+    _languageDropdown->SetOptions(std::move(names));
     const auto current = std::ranges::find(_languages, Core::Localization()->GetCurrentLanguage());
     _languageDropdown->SetWithoutNotify(current == _languages.end() ? Engine::Dropdown::None
                                                                     : static_cast<int>(current - _languages.begin()));

@@ -1,6 +1,7 @@
 #include "client/menu/tutorial/TutorialSteps.h"
 
 #include "client/GameCore.h"
+#include "client/LocalizationKeys.h"
 #include "client/match/assets/AssetRecords.h"
 #include "client/menu/tutorial/TutorialRunner.h"
 #include "client/state/gamedata/ClientFragments.h"
@@ -75,7 +76,8 @@ void TutorialVideoPlayer::CompleteAndDestroy() {
 
 void LanguageSelector::Initialize(const std::string& language, const Engine::SpriteRef& flagIcon) {
     _flagIcon->SetSprite(flagIcon);
-    _languageButton->Setup([language] { Core::Localization()->ChangeLanguage(language); }, language);
+    _languageButton->Setup([language] { Core::Localization()->ChangeLanguage(language); },
+                           LocalizationKeys::GetLanguageName(language));
 }
 
 void TutorialLanguage::MonoOnEnable() {

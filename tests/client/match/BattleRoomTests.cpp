@@ -652,8 +652,8 @@ TEST_F(MatchScreensTest, RoomsOpenByGamesPlayedAndTellWhatIsMissing) {
         return Open("bot_rooms") && RunUntil([&] { return World->Find(rooms + "room_button[2]"); });
     };
     ASSERT_TRUE(open());
-    EXPECT_EQ(TextAt(rooms + "room_button[1]/locked"), "Locked: Play 2 games with teams 1");
-    EXPECT_EQ(TextAt(rooms + "room_button[2]/locked"), "Locked: Play 5 games");
+    EXPECT_EQ(TextAt(rooms + "room_button[1]/locked"), "Locked: Play 2 more with team 1");
+    EXPECT_EQ(TextAt(rooms + "room_button[2]/locked"), "Locked: Play 5 more");
     EXPECT_FALSE(World->Find(rooms + "room_button[1]")->Get<Engine::Button>()->IsInteractable());
 
     ASSERT_TRUE(Tap("bot_rooms/safe/inside/chosen/play"));
@@ -674,8 +674,8 @@ TEST_F(MatchScreensTest, RoomsOpenByGamesPlayedAndTellWhatIsMissing) {
     ASSERT_TRUE(open());
     EXPECT_TRUE(World->Find(rooms + "room_button[1]")->Get<Engine::Button>()->IsInteractable());
     EXPECT_EQ(TextAt(rooms + "room_button[1]/name"), "Team 2");
-    EXPECT_EQ(TextAt(rooms + "room_button[2]/locked"), "Locked: Play 3 games");
-    EXPECT_EQ(TextAt("bot_rooms/safe/inside/chosen/victories"), "You have win 1 games with Team 1");
+    EXPECT_EQ(TextAt(rooms + "room_button[2]/locked"), "Locked: Play 3 more");
+    EXPECT_EQ(TextAt("bot_rooms/safe/inside/chosen/victories"), "Victories with Team 1: 1");
 }
 
 TEST_F(MatchScreensTest, CreaturesCanBePickedBeforeAMatch) {
