@@ -30,7 +30,7 @@ private:
 
     std::string _playerId;  // whose data it is
     bool _isLoading = false;
-    Engine::Subscription _userListener, _outdatedListener;
+    Engine::Subscription _userListener, _outdatedListener, _tokenListener;
 };
 
 }  // namespace Ostrels

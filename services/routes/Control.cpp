@@ -19,6 +19,7 @@ Reply SwitchFault(FaultSwitches& faults, const Routes& served, const Request& re
 
     Fault fault;
     fault.DelayMs = body->GetInt("DelayMs");
+    fault.LateMs = body->GetInt("LateMs");
     fault.Status = status;
     if (!cut.empty()) fault.Connection = cut == "before" ? Fault::Cut::BeforeAnswer : Fault::Cut::InsideBody;
     fault.BrokenBody = body->GetBool("BrokenBody");
@@ -41,8 +42,8 @@ std::vector<Route> ControlRoutes(Database& store, FaultSwitches& faults, const R
              for (const Route& route : served.All()) names.Append(route.Name());
              return JsonReply(names);
          }},
-        // Takes {"Route": "GET /config", "DelayMs", "Status", "Cut": "before" or "inside", "BrokenBody", "Body": a text
-        // or any document, "Twice", "Times"}.
+        // Takes {"Route": "GET /config", "DelayMs", "LateMs", "Status", "Cut": "before" or "inside", "BrokenBody",
+        // "Body": a text or any document, "Twice", "Times"}.
         {"PUT", "/dev/faults", [&](const Request& request) { return SwitchFault(faults, served, request); }},
         {"DELETE", "/dev/faults",
          [&faults](const Request&) {

@@ -11,7 +11,8 @@ namespace Ostrels::Online {
 struct Fault {
     enum class Cut { None, BeforeAnswer, InsideBody };
 
-    int DelayMs = 0;             // waits so long before it answers
+    int DelayMs = 0;             // waits so long before it does its work
+    int LateMs = 0;              // keeps the finished answer for so long
     int Status = 0;              // answers with this status instead of doing its work
     Cut Connection = Cut::None;  // closes the connection instead of answering, or half-way through the body
     bool BrokenBody = false;     // answers 200 with half of the body, as if that were all

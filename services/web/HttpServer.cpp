@@ -188,20 +188,24 @@ struct HttpServer::Running {
         std::fprintf(stderr, "Preparing %s failed: %s\n", route.Name().c_str(), error.what());
     }
 
+    asio::awaitable<void> Wait(int milliseconds) {
+        if (milliseconds <= 0) co_return;
+        asio::steady_timer pause(Context, std::chrono::milliseconds(milliseconds));
+        co_await pause.async_wait(asio::use_awaitable);
+    }
+
     // False when a fault wants the connection gone.
     asio::awaitable<bool> Respond(beast::tcp_stream& stream, Request& request, bool keepAlive) {
         const Route* route = Server._routes.Find(request);
         const Fault fault = route ? Server._faults.Take(route->Name()).value_or(Fault{}) : Fault{};
-        if (fault.DelayMs > 0) {
-            stream.expires_never();
-            asio::steady_timer delay(Context, std::chrono::milliseconds(fault.DelayMs));
-            co_await delay.async_wait(asio::use_awaitable);
-        }
+        stream.expires_never();
+        co_await Wait(fault.DelayMs);
         if (fault.Connection == Fault::Cut::BeforeAnswer) co_return false;
 
         if (route && route->Prepare && fault.Status == 0) co_await Prepare(*route, request);
         Reply reply = fault.Status != 0 ? ErrorReply(fault.Status, "Fault switched on for this route")
                                         : Answer(Server._routes, route, request);
+        co_await Wait(fault.LateMs);
         if (fault.Rewrite) reply.Body = fault.Rewrite(reply.Body);
         if (fault.BrokenBody) reply.Body.resize(reply.Body.size() / 2);
         std::string text = Serialise(reply, Server._now(), keepAlive);

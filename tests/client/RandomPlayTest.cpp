@@ -6,10 +6,15 @@
 #include <map>
 #include <random>
 #include <set>
+#include <sstream>
 
 #include "client/NodeIds.h"
+#include "client/menu/gacha/GachaModule.h"
+#include "client/menu/shop/ShopModule.h"
 #include "engine/ui/Selectable.h"
+#include "framework/services/backend/TessikModule.h"
 #include "tests/client/GameApplication.h"
+#include "tests/client/state/Belongings.h"
 
 namespace Ostrels {
 namespace {
@@ -229,6 +234,126 @@ TEST_F(RandomPlayTest, ThePlayerAlwaysHasAWayOn) {
         errors.insert(message.Text + " (" + message.Context + ")");
     }
     for (const std::string& error : errors) ADD_FAILURE() << error;
+}
+
+// --- Under services that lie, delay, reorder and drop answers ---
+
+class RandomDeedsTest : public RandomPlayTest {
+protected:
+    static constexpr const char* Questions[] = {
+        "GET /api/inventory",  "GET /api/user",     "GET /api/training-center", "GET /api/team",
+        "GET /api/battlepass", "GET /api/missions", "GET /api/gacha",           "POST /api/shop/by-ids"};
+    static constexpr const char* Deeds[] = {"POST /api/shop/buy",
+                                            "POST /api/gacha",
+                                            "POST /api/gacha/use-milestone",
+                                            "POST /api/missions/claim",
+                                            "POST /api/missions/claim/all",
+                                            "POST /api/battlepass/claim",
+                                            "POST /api/battlepass/unlock",
+                                            "PUT /api/user",
+                                            "PUT /api/training-center/preset",
+                                            "POST /api/training-center/preset",
+                                            "POST /api/training-center/unlock/skill",
+                                            "POST /api/team",
+                                            "PUT /api/team",
+                                            "POST /api/inventory/burn",
+                                            "POST /api/inventory/burn-all",
+                                            "POST /api/inventory/exchange"};
+
+    void SwitchSomeFault() {
+        const Online::Fault faults[] = {{.Status = 503},
+                                        {.Status = 400},
+                                        {.Connection = Online::Fault::Cut::BeforeAnswer},
+                                        {.Connection = Online::Fault::Cut::InsideBody},
+                                        {.BrokenBody = true},
+                                        {.Rewrite = [](const std::string&) { return "<html>Please sign in</html>"; }},
+                                        {.DelayMs = Pick(1000)},
+                                        {.LateMs = Pick(1000)},
+                                        {.LateMs = Pick(1000)}};
+        Online::Fault fault = faults[Pick(std::size(faults))];
+        fault.Times = 1 + Pick(3);
+        Server.Faults().Set(Pick(2) ? Questions[Pick(std::size(Questions))] : Deeds[Pick(std::size(Deeds))], fault);
+    }
+    void TapSomething() {
+        std::vector<Button> buttons = Buttons();
+        std::erase_if(buttons, [](const Button& button) {  // what leads out of the menu
+            return std::ranges::any_of(std::array{"battle", "logout", "bot_rooms", "delete"},
+                                       [&](const char* name) { return button.Path.find(name) != std::string::npos; });
+        });
+        if (buttons.empty() || !Pick(20)) return Press(Key::Escape);
+        const glm::vec2 place = PickButton(buttons);
+        Touch(0, TouchPhase::Began, place);
+        Run(1);
+        Touch(0, TouchPhase::Ended, place);
+        if (!Pick(6)) World->Input.FeedText("Bo" + std::to_string(Pick(100)));
+    }
+    /// Everything has been answered and is loaded.
+    bool IsSettled() {
+        const User& user = *GameCore::User();
+        const DataInitializer* const parts[] = {&user,
+                                                &user.Info(),
+                                                &user.Items(),
+                                                &user.TrainingCenter(),
+                                                &user.Teams(),
+                                                &user.Missions(),
+                                                &user.BattlePasses(),
+                                                GameCore::Gachas(),
+                                                GameCore::Shops()};
+        return !Core::GetModule<TessikHttpRequestsModule>()->IsBusy() &&
+               std::ranges::all_of(parts, &DataInitializer::Initialized);
+    }
+    bool Settles() {
+        for (int times = 0; times < 3; ++times, Run(5)) {
+            if (!ComesToRest() || !RunUntil([this] { return IsSettled(); })) return false;
+        }
+        return IsSettled();
+    }
+    /// What the game shows of the player's state.
+    static std::set<std::string> Shown() {
+        std::string text = TellBelongings();
+        for (const GachaPtr& gacha : GameCore::Gachas()->Gachas()) {
+            for (const GachaMilestone& track : gacha->Milestones) {
+                text += track.Id + " " + std::to_string(track.Count);
+                for (const auto& step : track.Milestones)
+                    text += step.Claimed ? " had" : step.CanBeClaimed ? " open" : " -";
+                text += "\n";
+            }
+        }
+        for (const ShopPackagePtr& offer : GameCore::Shops()->CurrentShop()->ShopPackages) {
+            text += "offer " + offer->Id + (offer->IsLimitReached() ? " taken\n" : "\n");
+        }
+        std::set<std::string> lines;
+        std::istringstream stream(text);
+        for (std::string line; std::getline(stream, line);) lines.insert(line);
+        return lines;
+    }
+};
+
+TEST_F(RandomDeedsTest, WhatIsShownIsWhatAFreshLoadShows) {
+    std::cout << "PLAY_SEED=" << _seed << std::endl;
+    Engine::Log::SetEcho(ReadNumber("PLAY_LOG", 0) != 0);
+    ASSERT_TRUE(StartsInMenu());
+    const JsonNode rich = MakeObject({{"Kind", "rich"}});
+    const auto filled = Core::HttpRequests()->PostAsync(Server.Url() + "/dev/accounts/Ada", rich, {}, false, 1);
+    ASSERT_TRUE(RunUntil([&] { return filled->Task.IsDone(); }));
+    Server.Store().Run("UPDATE missions SET count = 99");
+    GameCore::User()->LoadAnew();
+    ASSERT_TRUE(Settles());
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(ReadNumber("PLAY_SECONDS", 15));
+    while (std::chrono::steady_clock::now() < end) {
+        for (int done = 0; done < 50; ++done) {
+            if (!Pick(3)) SwitchSomeFault();
+            if (!Pick(40)) GameCore::User()->LoadAnew();
+            TapSomething();
+            Run(Pick(Pick(3) ? 10 : 60), 0.03f);
+        }
+        Server.Faults().ClearAll();
+        ASSERT_TRUE(Settles()) << Describe();
+        const std::set<std::string> shown = Shown();
+        GameCore::User()->LoadAnew();
+        ASSERT_TRUE(Settles());
+        ASSERT_EQ(shown, Shown());
+    }
 }
 
 }  // namespace

@@ -35,7 +35,6 @@ void GachaDrawButton::OpenGacha(const GachaPtr& gacha, int32_t times) {
     }
     const auto request = GameCore::Gachas()->OpenGacha(gacha, times);
     if (_onOpen) _onOpen();
-    request->OnError.Add(&CoveredRequest::NoteFailure);
     request->OnComplete.Add([self = Engine::Ref(this)](const RequestHandle<OpenGachaResult>& answer) {
         if (self) {
             self->OnAnswer(answer);

@@ -47,10 +47,13 @@ void GachaMilestonesUI::MonoAwake() {
 }
 
 void GachaMilestonesUI::MonoStart() {
-    if (GachaModule* const gachas = GameCore::Gachas()) {
-        _claimListener = gachas->OnGachaMilestoneStepClaimed.Subscribe(
-            [this](const GachaMilestone& track, int32_t) { LoadMilestone(track); });
-    }
+    GachaModule* const gachas = GameCore::Gachas();
+    if (!gachas) return;
+    _claimListener = gachas->OnGachaMilestoneStepClaimed.Subscribe(
+        [this](const GachaMilestone& track, int32_t) { LoadMilestone(track); });
+    _loadListener = gachas->OnInitialized.Subscribe([this](const GachaModule& loaded) {
+        if (const GachaMilestone* const track = loaded.FindMilestone(_trackId)) LoadMilestone(*track);
+    });
 }
 
 void GachaMilestonesUI::OnUIUpdateCustomData(std::any& customData) {
@@ -60,6 +63,7 @@ void GachaMilestonesUI::OnUIUpdateCustomData(std::any& customData) {
 }
 
 void GachaMilestonesUI::LoadMilestone(const GachaMilestone& track) {
+    _trackId = track.Id;
     _countText->SetText(LocalizationKeys::FillNumber(LocalizationKeys::GetGachaDrawsCount(), track.Count));
     for (size_t i = 0; i < _milestones.size(); ++i) {
         const bool isUsed = i < track.Milestones.size();

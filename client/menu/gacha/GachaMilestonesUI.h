@@ -1,5 +1,6 @@
 // The rewards for having drawn often enough.
 #pragma once
+#include <string>
 #include <vector>
 
 #include "client/api/services/GachaService.h"
@@ -61,7 +62,8 @@ private:
     Engine::Ref<Engine::Text> _countText;
     std::vector<Engine::Ref<GachaMilestoneStepUI>> _milestones;  // one for each step of the longest track
     Engine::Ref<LoadingViewUI> _loadingScreen;
-    Engine::Subscription _claimListener;
+    std::string _trackId;
+    Engine::Subscription _claimListener, _loadListener;
 };
 
 }  // namespace Ostrels

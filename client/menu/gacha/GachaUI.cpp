@@ -151,6 +151,7 @@ void GachaUI::OnGachaMilestoneStepClaimed(const GachaMilestone& milestone) {
 void GachaUI::PlayVideo(const OpenGachaResult& result) {
     TakeRewards();
     _drawn = result.Items;
+    _drawnAt = std::chrono::steady_clock::now();
     VideoPlayer* const film = GetWorld().Instantiate(_videoPlayer, &Owner());
     const auto finish = [this] {
         const ModifyItemsResponse drawn = *_drawn;
@@ -168,8 +169,10 @@ void GachaUI::TakeRewards() {
     const auto drawn = std::exchange(_drawn, std::nullopt);
     if (!drawn) return;
     if (UINavigation::Instance()) UINavigationContextObjectUtils::UnBlockGoBackNavigation(this);
-    if (User* const user = GameCore::User()) user->TakeIn(*drawn);
-    CoveredRequest::CatchUp();
+    User* const user = GameCore::User();
+    if (!user) return;
+    user->TakeIn(*drawn);
+    user->LoadAgainSince(_drawnAt);
 }
 
 }  // namespace Ostrels

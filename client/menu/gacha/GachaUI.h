@@ -1,4 +1,5 @@
 #pragma once
+#include <chrono>
 #include <optional>
 
 #include "client/menu/gacha/GachaDrawButton.h"
@@ -65,6 +66,7 @@ private:
     GachaPtr _currentGacha;
     std::unique_ptr<RequestCover> _requestCover;
     std::optional<ModifyItemsResponse> _drawn;  // while the film runs
+    std::chrono::steady_clock::time_point _drawnAt;
     Engine::Subscription _loadListener, _drawListener, _claimListener;
 };
 

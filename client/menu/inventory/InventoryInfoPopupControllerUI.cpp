@@ -56,11 +56,8 @@ void InventoryInfoPopupControllerUI::OnUIUpdateCustomData(std::any& customData) 
 
 void InventoryInfoPopupControllerUI::Initialize(const UserItemPtr& userItem, bool showActionButtons) {
     _userItem = userItem;
-    UserMonsterPresets& presets = GameCore::TrainingCenter()->Presets();
-    const auto update = [this](const UserMonsterPresets&) { UpdateAccessoryInformation(); };
-    _presetListeners[0] = presets.OnPresetsInitialized.Subscribe(update);
-    _presetListeners[1] = presets.OnPresetsUpdated.Subscribe(update);
-    _presetListeners[2] = presets.OnPresetsCreated.Subscribe(update);
+    _presetListener = GameCore::TrainingCenter()->Presets().OnChanged.Subscribe(
+        [this](const UserMonsterPresets&) { UpdateAccessoryInformation(); });
     _ostrelPicker->SetActive(false);
     _ostrelPickerGoBack->Setup([this] { _ostrelPicker->SetActive(false); });
     Owner().SetActive(true);
@@ -119,7 +116,7 @@ void InventoryInfoPopupControllerUI::Close() {
 }
 
 void InventoryInfoPopupControllerUI::MonoDestroy() {
-    for (Engine::Subscription& listener : _presetListeners) listener.Disconnect();
+    _presetListener.Disconnect();
     _previewLoader.Dispose();
     UIContent::MonoDestroy();
 }

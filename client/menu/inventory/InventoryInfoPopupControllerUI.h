@@ -92,7 +92,7 @@ private:
     UserItemPtr _userItem;
     SingleAssetLoader _previewLoader;
     Engine::Ref<Engine::SceneObject> _instancePreview;
-    Engine::Subscription _presetListeners[3];
+    Engine::Subscription _presetListener;
 };
 
 }  // namespace Ostrels

@@ -74,10 +74,7 @@ void InventoryItemMenuControllerUI::ListenToInventory(UserItems& items) {
     _listeners.push_back(items.OnItemAdded.Subscribe(changed));
     _listeners.push_back(items.OnItemChangeQuantity.Subscribe(changed));
     _listeners.push_back(items.OnItemChanged.Subscribe(changed));
-    UserMonsterPresets& presets = GameCore::TrainingCenter()->Presets();
-    for (auto* const event : {&presets.OnPresetsInitialized, &presets.OnPresetsUpdated, &presets.OnPresetsCreated}) {
-        _listeners.push_back(event->Subscribe(changed));
-    }
+    _listeners.push_back(GameCore::TrainingCenter()->Presets().OnChanged.Subscribe(changed));
     _listeners.push_back(items.OnItemRemoved.Subscribe([this](const UserItemPtr& item) {
         _isListStale = true;
         if (_selectedUserItems.erase(item->Id)) UpdateMultipleSelectText();

@@ -9,15 +9,6 @@
 #include "framework/ui/navigation/UINavigation.h"
 
 namespace Ostrels {
-namespace {
-
-bool isAnswerLost = false;
-
-void LoadAnew() {
-    if (User* const user = GameCore::User()) user->LoadAnew();
-}
-
-}  // namespace
 
 RequestCover::RequestCover(LoadingViewUI* view) : _view(view), _blocker(Common::RandomId()) {
     if (view) view->Show();
@@ -38,19 +29,8 @@ void CoveredRequest::TellFailure(const std::string& what, const ResponseHandle& 
     Core::App()->ShowErrorPopup(reason.empty() ? what : what + ": " + reason);
 }
 
-void CoveredRequest::NoteFailure(const ResponseHandle& response) {
-    if (OutcomeOf(response) != Outcome::Refused) isAnswerLost = true;
-    LoadAnew();
-}
-
 void CoveredRequest::TellNonsense() {
-    isAnswerLost = true;
-    LoadAnew();
     Core::App()->ShowErrorPopup(LocalizationKeys::GetErrorTranslation("error_unclear_answer"));
-}
-
-void CoveredRequest::CatchUp() {
-    if (std::exchange(isAnswerLost, false)) LoadAnew();
 }
 
 bool CoveredRequest::TakeIn(const ModifyItemsResponse& change, int32_t rewardsScreenTag) {

@@ -28,11 +28,6 @@ namespace CoveredRequest {
 
 /// Tells the player what went wrong, and why where the backend gives a reason.
 void TellFailure(const std::string& what, const ResponseHandle& response);
-/// Another answer has come after one that was lost: finds out how things stand.
-void CatchUp();
-/// What is shown may be wrong: it led to a refusal, or the backend may have done what it could not tell any more.
-void NoteFailure(const ResponseHandle& response);
-
 /// Somebody else than the backend has answered, see Outcome.
 void TellNonsense();
 
@@ -47,12 +42,9 @@ void Run(const RequestHandlePtr<T>& request, LoadingViewUI* view, const std::str
         if (answer.HasError()) return;
         if (OutcomeOf(answer) == Outcome::Nonsense) return TellNonsense();
         onSuccess(answer.Result);
-        CatchUp();
     });
-    request->OnError.Add([failure](const ResponseHandle& response) {
-        NoteFailure(response);
-        if (!failure.empty()) TellFailure(failure, response);
-    });
+    if (failure.empty()) return;
+    request->OnError.Add([failure](const ResponseHandle& response) { TellFailure(failure, response); });
 }
 
 /// Brings the inventory up to date and shows what was given. False when nothing was given, or where no screen can show

@@ -41,7 +41,7 @@ TeamPtr MakeFirstTeam() {
 void MyTeamMainScreen::MonoAwake() {
     Teams& teams = GameCore::User()->Teams();
     _updateListener = teams.OnTeamUpdated.Subscribe([this](const TeamPtr&) { Reload(); });
-    _createListener = teams.OnTeamCreated.Subscribe([&teams](const TeamPtr&) { teams.InitializeAsync(); });
+    _createListener = teams.OnTeamCreated.Subscribe([&teams](const TeamPtr&) { teams.Refresh(); });
     _loadListener = teams.OnTeamsInitialized.Subscribe([this](Teams&) { Reload(); });
     _presetListener = GameCore::TrainingCenter()->RegisterOnUpdatePreset([this](const UserMonsterPresetPtr&) {
         if (_selectedTeam) _myTeamUIModels->Initialize(_selectedTeam);

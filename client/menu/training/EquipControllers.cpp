@@ -113,7 +113,6 @@ void TrainingCenterEquipSkillController::Learn(const std::string& ostrelKey, con
     const auto request = TrainingCenterService::UnlockSkill(ostrelKey, item->Id);
     OnLearnSkillStarted.Raise();
     request->OnError.Add([](const ResponseHandle& answer) {
-        CoveredRequest::NoteFailure(answer);
         Core::App()->ShowErrorPopup(LocalizationKeys::GetErrorTranslation("error_learning_skill") + ": " +
                                     BackendService::ErrorTextOf(answer));
     });

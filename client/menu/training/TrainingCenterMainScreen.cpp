@@ -15,12 +15,9 @@ void TrainingCenterMainScreen::OnUIInitialized(const InitializationData&) {
         [this](const SelectableMonsterGridElement& element) { OnSelectMonster(element); });
     _ostrelsGridController->InitializeGrid();
     _ostrelsGridController->SelectGridElement(0, true);
-    UserMonsterPresets& presets = GameCore::TrainingCenter()->Presets();
-    const auto update = [this](const UserMonsterPresets&) {
+    _presetListener = GameCore::TrainingCenter()->Presets().OnChanged.Subscribe([this](const UserMonsterPresets&) {
         if (_selectedMonster) UpdatePresetsCounter(_selectedMonster->Id());
-    };
-    _createdListener = presets.OnPresetsCreated.Subscribe(update);
-    _loadListener = presets.OnPresetsInitialized.Subscribe(update);
+    });
 }
 
 void TrainingCenterMainScreen::SetupButtons() {

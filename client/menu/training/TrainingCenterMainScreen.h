@@ -34,7 +34,7 @@ private:
     Engine::Ref<Engine::Text> _presetsCounter;
     Engine::Ref<UIButton> _contractButton, _presetsButton;
     const MonsterData* _selectedMonster = nullptr;
-    Engine::Subscription _createdListener, _loadListener;
+    Engine::Subscription _presetListener;
 };
 
 }  // namespace Ostrels

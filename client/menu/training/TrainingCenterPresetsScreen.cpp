@@ -6,12 +6,9 @@
 namespace Ostrels {
 
 void TrainingCenterPresetsScreen::MonoAwake() {
-    UserMonsterPresets& presets = GameCore::TrainingCenter()->Presets();
-    for (auto* const event : {&presets.OnPresetsInitialized, &presets.OnPresetsUpdated, &presets.OnPresetsCreated}) {
-        _presetListeners.push_back(event->Subscribe([this](const UserMonsterPresets&) {
-            if (_customData.has_value()) ShowPresets();
-        }));
-    }
+    _presetListener = GameCore::TrainingCenter()->Presets().OnChanged.Subscribe([this](const UserMonsterPresets&) {
+        if (_customData.has_value()) ShowPresets();
+    });
 }
 
 void TrainingCenterPresetsScreen::OnUIUpdateCustomData(std::any& customData) {

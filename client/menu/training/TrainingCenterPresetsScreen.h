@@ -27,7 +27,7 @@ private:
     float _delayBetweenPresets = 0.1f;  // seconds
     RoutineRef _initRef;
     std::any _customData;
-    std::vector<Engine::Subscription> _presetListeners;
+    Engine::Subscription _presetListener;
 };
 
 }  // namespace Ostrels

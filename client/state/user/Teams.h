@@ -82,7 +82,6 @@ private:
 
     Engine::Task<> InternalInitialize(Engine::CancellationToken token) override;
     void SetTeams(const std::vector<TeamPtr>& teams);
-    void ReloadOnError(const RequestHandlePtr<TeamPtr>& request);
 
     RecordsById<Team> _teamsById;
     EditTeamData _selected;

@@ -82,7 +82,7 @@ bool UserBattlePass::AddExp(int32_t exp) {
 }
 
 void UserBattlePass::UpdateExp(int32_t exp) {
-    if (AddExp(exp)) GameCore::User()->BattlePasses().InitializeAsync();
+    if (AddExp(exp)) GameCore::User()->BattlePasses().Refresh();
 }
 
 }  // namespace Ostrels

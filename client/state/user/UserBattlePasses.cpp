@@ -62,7 +62,7 @@ RequestHandlePtr<ClaimStepResult> UserBattlePasses::ClaimStep(const std::string&
         OnBattlePassStepClaimed.Raise(battlePass, answer.Result.StepIndex);
         const bool hasRepeatable = std::ranges::any_of(
             battlePass->Repeatables, [](const UserBattlePassStep& entry) { return entry.State != State::Claimed; });
-        if (!hasRepeatable) InitializeAsync();
+        if (!hasRepeatable) Refresh();
     });
     BackendService::TellError(*request, "Error claiming step");
     return request;

@@ -2,7 +2,6 @@
 
 #include "client/api/helpers/RankHelper.h"
 #include "client/api/services/AccountServices.h"
-#include "client/state/user/User.h"
 #include "framework/core/modules/Core.h"
 #include "framework/services/App.h"
 
@@ -50,7 +49,6 @@ RequestHandlePtr<bool> UserInfoContainer::Change(RequestHandlePtr<bool> request,
     set(value);
     request->OnError.Add([this, set, value, former, member](const ResponseHandle&) {
         if (Read(member) == value) set(former);
-        GameCore::User()->LoadAnew();
     });
     return request;
 }

@@ -50,6 +50,7 @@ public:
 
     /// Applies a change: the item carries how much there is now.
     void UpdateItem(const UserItemPtr& item);
+    /// Once: told again, it changes nothing.
     void RemoveItem(const UserItemPtr& item);
     void SetRaceboundItem(const std::string& monsterId, const UserItemPtr& item);
     void Clear();

@@ -302,7 +302,7 @@ void UserMonsterPresets::Deserialize(const JsonNode& list) {
     AnswerParts::Read(list, presets);
     _presets.Clear();
     for (const UserMonsterPresetPtr& preset : presets) _presets.Set(preset->Id, preset);
-    OnPresetsInitialized.Raise(*this);
+    Tell(OnPresetsInitialized);
 }
 
 UserMonsterPresetPtr UserMonsterPresets::GetPresetById(const std::string& id) const {
@@ -337,17 +337,14 @@ void UserMonsterPresets::SetPresetAsValid(const std::string& id, bool sendEvent)
         return;
     }
     preset->SetValid();
-    if (sendEvent) OnPresetsUpdated.Raise(*this);
+    if (sendEvent) Tell(OnPresetsUpdated);
 }
 
 namespace {
 
-/// The backend's state takes the place of what was changed here.
-void ReloadOnError(const RequestHandlePtr<UserMonsterPresetPtr>& request, const std::string& message) {
-    request->OnError.Add([message](const ResponseHandle& response) {
-        Logger::LogError(message + response.ToString());
-        GameCore::User()->LoadAnew();
-    });
+void LogFailure(const RequestHandlePtr<UserMonsterPresetPtr>& request, const std::string& message) {
+    request->OnError.Add(
+        [message](const ResponseHandle& response) { Logger::LogError(message + response.ToString()); });
 }
 
 }  // namespace
@@ -356,8 +353,8 @@ RequestHandlePtr<UserMonsterPresetPtr> UserMonsterPresets::UpdatePreset(const Us
     const RequestHandlePtr<UserMonsterPresetPtr> request = TrainingCenterService::UpdatePreset(preset);
     _presets.Set(preset->Id, preset);
     SetPresetAsValid(preset->Id, false);
-    OnPresetsUpdated.Raise(*this);
-    ReloadOnError(request, "Failed to update preset: ");
+    Tell(OnPresetsUpdated);
+    LogFailure(request, "Failed to update preset: ");
     return request;
 }
 
@@ -365,15 +362,14 @@ RequestHandlePtr<UserMonsterPresetPtr> UserMonsterPresets::CreatePreset(const Us
     const RequestHandlePtr<UserMonsterPresetPtr> request = TrainingCenterService::CreatePreset(preset);
     request->OnComplete.Add([this, preset](const RequestHandle<UserMonsterPresetPtr>& answer) {
         if (answer.HasError()) return;
-        // Nobody has said what became of it.
-        if (!answer.Result->Exists()) return GameCore::TrainingCenter()->InitializeAsync();
+        if (!answer.Result->Exists()) return;  // nobody has said what became of it
         _presets.Set(answer.Result->Id, answer.Result);
         for (const UserItemPtr& item : preset->GetAccessories()) {
             if (item->IsValid()) GameCore::User()->Items().SetRaceboundItem(preset->MonsterKey, item);
         }
-        OnPresetsCreated.Raise(*this);
+        Tell(OnPresetsCreated);
     });
-    ReloadOnError(request, "Failed to create preset: ");
+    LogFailure(request, "Failed to create preset: ");
     return request;
 }
 

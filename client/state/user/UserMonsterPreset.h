@@ -124,6 +124,8 @@ public:
     Engine::Event<UserMonsterPresets&> OnPresetsInitialized;
     Engine::Event<UserMonsterPresets&> OnPresetsUpdated;
     Engine::Event<UserMonsterPresets&> OnPresetsCreated;
+    /// After each of these.
+    Engine::Event<UserMonsterPresets&> OnChanged;
 
     const std::vector<UserMonsterPresetPtr>& List() const { return _presets.List(); }
     bool TryGetPresetById(const std::string& id, UserMonsterPresetPtr& preset) const {
@@ -145,6 +147,11 @@ public:
     void Deserialize(const JsonNode& list);
 
 private:
+    void Tell(const Engine::Event<UserMonsterPresets&>& event) {
+        event.Raise(*this);
+        OnChanged.Raise(*this);
+    }
+
     RecordsById<UserMonsterPreset> _presets;
 };
 

@@ -1,4 +1,5 @@
 #pragma once
+#include <chrono>
 #include <string>
 
 #include "engine/world/Event.h"
@@ -26,6 +27,10 @@ public:
     /// Another token of the same player; the earlier one still holds for what is connected with it.
     Engine::Event<const std::string&> OnAccessTokenRenewed;
     void RenewAccessToken(const std::string& accessToken);
+
+    /// The answer to a call that changes what a player has, before the call's own events, and when the call was sent.
+    /// Whoever sends such a call raises it.
+    Engine::Event<const ResponseHandle&, std::chrono::steady_clock::time_point> OnDeedAnswered;
 
     /// The backend's time in milliseconds since 1970. Its days are those that count.
     int64_t Now() const { return Http().ServerTime(); }

@@ -119,6 +119,11 @@ void HttpRequests::StartNext() {
     BeginTry(std::move(request));
 }
 
+int64_t HttpRequests::ServerTime() const {
+    const auto passed = std::chrono::steady_clock::now() - _toldAt;
+    return _toldTime + std::chrono::duration_cast<std::chrono::milliseconds>(passed).count();
+}
+
 bool HttpRequests::IsBusy() const {
     const auto isWaitedFor = [](const RequestPtr& request) { return !request->IsBackground; };
     return !_onCompleteActions.empty() || std::ranges::any_of(_starting, isWaitedFor) ||
@@ -178,7 +183,10 @@ void HttpRequests::Receive(RequestPtr request, HttpAnswer answer) {
         FailTry(std::move(request), answer.Failure, reason);
         return;
     }
-    if (answer.Date != 0) _serverAhead = answer.Date - CoreTime::GetUniversalTime();
+    if (answer.Date != 0) {
+        _toldTime = answer.Date;
+        _toldAt = std::chrono::steady_clock::now();
+    }
     if (answer.Status == ResponseHandle::Unauthorized && RenewAuthorization && !request->WasRenewed) {
         Renew(std::move(request), std::move(answer));
         return;

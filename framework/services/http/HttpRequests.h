@@ -104,8 +104,9 @@ public:
     /// Asked once for each call that was answered with 401, with the header that was refused.
     std::function<void(const std::string& refused, AuthorizationReceiver)> RenewAuthorization;
 
-    /// Milliseconds since 1970, as the server counts that answered last; the device's own before any answer.
-    int64_t ServerTime() const { return CoreTime::GetUniversalTime() + _serverAhead; }
+    /// Milliseconds since 1970, as the server counts that answered last; the device's own before any answer. Whoever
+    /// sets the device's clock meanwhile changes nothing.
+    int64_t ServerTime() const;
 
     /// Every failed answer that came from the network.
     Engine::Event<const ResponseHandle&> OnError;
@@ -213,7 +214,8 @@ private:
 
     std::deque<Completed> _onCompleteActions;
     std::chrono::steady_clock::time_point _lastRequestTime = std::chrono::steady_clock::now();
-    int64_t _serverAhead = 0;  // milliseconds
+    int64_t _toldTime = CoreTime::GetUniversalTime();  // by the server, at that moment
+    std::chrono::steady_clock::time_point _toldAt = std::chrono::steady_clock::now();
     bool _isInBackground = false;
     bool _isDeed = false;
     bool _disposed = false;

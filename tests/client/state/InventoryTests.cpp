@@ -57,6 +57,9 @@ TEST_F(InventoryTest, FollowsTheChangesOfTheBackend) {
     EXPECT_EQ(Owned("coins"), 0);
     EXPECT_EQ(Apply(R"({"consumed": [{"id": "t1", "key": "juno", "total": 0}]})"), "1>0 -juno ");
     EXPECT_EQ(Items().GetItemsByCategory("Tamers").size(), 1u);
+    const UserItemPtr left = Items().GetItemsByKey("juno")[0];
+    for (int told = 0; told < 2; ++told) Items().RemoveItem(left);
+    EXPECT_EQ(Owned("juno"), 0);
 
     EXPECT_EQ(Apply(R"({"rewards": [{"id": "a", "key": "avatar_b_001", "unique": true, "total": 5}]})"),
               "+avatar_b_001 0>1 ");

@@ -12,33 +12,13 @@
 #include "client/state/user/UserInfo.h"
 #include "client/state/user/UserMissions.h"
 #include "engine/world/World.h"
+#include "tests/client/state/Belongings.h"
 #include "tests/client/state/PlayerApplication.h"
 
 namespace Ostrels {
 namespace {
 
 using Online::Fault;
-
-/// All that a player would miss, in words.
-std::string TellBelongings() {
-    const User& user = *GameCore::User();
-    std::map<std::string, int64_t> items;
-    for (const UserItemPtr& item : user.Items().List()) items[item->ItemId] += item->Quantity();
-    std::string text = user.Info().Name() + "\n";
-    for (const auto& [key, quantity] : items) text += key + " " + std::to_string(quantity) + "\n";
-    for (const UserMonsterPresetPtr& preset : user.TrainingCenter().Presets().List()) {
-        text += "preset " + preset->Serialize().ToText() + "\n";
-    }
-    for (const UserMonsterPtr& monster : user.TrainingCenter().UserMonsters().List()) {
-        text += monster->MonsterId + " knows " + std::to_string(monster->Skills.size()) + "\n";
-    }
-    for (const TeamPtr& team : user.Teams().List()) text += "team " + team->Serialize().ToText() + "\n";
-    for (const MissionPtr& mission : user.Missions().List()) {
-        text += mission->MissionId + " " + std::to_string(mission->CalculateProgress().first) +
-                (mission->Claimed ? " claimed\n" : "\n");
-    }
-    return text;
-}
 
 class PlayersLifeTest : public PlayerTest {
 protected:
