@@ -332,6 +332,9 @@ protected:
 TEST_F(RandomDeedsTest, WhatIsShownIsWhatAFreshLoadShows) {
     std::cout << "PLAY_SEED=" << _seed << std::endl;
     Engine::Log::SetEcho(ReadNumber("PLAY_LOG", 0) != 0);
+    // Time passes faster here than for the services: who gives up early cannot know what they still do.
+    Server.Store().Run("INSERT OR REPLACE INTO layers VALUES ('patient', ?)",
+                       {R"({"Tags": ["Default"], "Weight": 1, "HTTPRequest": {"TimeoutInSeconds": 900}})"});
     ASSERT_TRUE(StartsInMenu());
     const JsonNode rich = MakeObject({{"Kind", "rich"}});
     const auto filled = Core::HttpRequests()->PostAsync(Server.Url() + "/dev/accounts/Ada", rich, {}, false, 1);
@@ -349,10 +352,20 @@ TEST_F(RandomDeedsTest, WhatIsShownIsWhatAFreshLoadShows) {
         }
         Server.Faults().ClearAll();
         ASSERT_TRUE(Settles()) << Describe();
-        const std::set<std::string> shown = Shown();
-        GameCore::User()->LoadAnew();
-        ASSERT_TRUE(Settles());
-        ASSERT_EQ(shown, Shown());
+        int answered = 0;
+        const auto deeds =
+            TessikModule::Instance()->OnDeedAnswered.Subscribe([&](const ResponseHandle&, auto) { ++answered; });
+        std::set<std::string> shown, loaded;
+        // A last tap may still lead to a deed, such as that of a screen which closes.
+        for (int before = -1; before != answered;) {
+            before = answered;
+            shown = Shown();
+            GameCore::User()->LoadAnew();
+            ASSERT_TRUE(Settles()) << Describe();
+            loaded = Shown();
+        }
+        for (const std::string& line : shown) EXPECT_TRUE(loaded.contains(line)) << "shown: " << line;
+        for (const std::string& line : loaded) EXPECT_TRUE(shown.contains(line)) << "true: " << line;
     }
 }
 
