@@ -31,7 +31,7 @@ struct SimulationParameters {
     std::shared_ptr<RealtimeClient> NetworkClient;  // in the match's room; for multiplayer
     BattleContext::Assets AuthoredAssets;
     BattleContext::Assets InitialDynamicAssets;
-    float StartGameTimeoutInSeconds = 10;
+    float StartGameTimeoutInSeconds = 30;  // a line that falls silent meanwhile ends sooner, and is joined again
 };
 
 /// Owns the running matches: starts and advances them, hands out their frames, and after each advance calls the view
