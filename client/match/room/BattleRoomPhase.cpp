@@ -13,8 +13,9 @@ constexpr float LongestConnect = 30;  // seconds, with joining
 }  // namespace
 
 StateInfo BattleRoomPhase::Disconnected(const std::string& message) {
+    const std::string reason = message.substr(0, message.find_last_not_of(' ') + 1);  // a cause alone ends with a blank
     return {LocalizationKeys::GetTextTranslation("Disconnected from the server") + ": " +
-            LocalizationKeys::GetTextTranslation(message)};
+            LocalizationKeys::GetTextTranslation(reason)};
 }
 
 void BattleRoomPhase::Connect(const std::string& userId) {

@@ -59,6 +59,11 @@ void MatchmakingState::OnEnterState(RoomState*, const std::any& data) {
     _matchFoundListener =
         socket.Events().OnMatchFound.Subscribe([this](const SocketIOResponse& response) { OnMatchFound(response); });
     _socketListener = socket.OnDisconnect.Subscribe([this](const std::string&) { OnSocketDisconnect(); });
+    // Without it nobody tells of the match, which may have been found by the time it is there.
+    _connectListener = socket.Events().OnConnect.Subscribe([this] {
+        if (IsWaiting()) CheckUserInMatch("OnConnected", [] {});
+    });
+    socket.Reconnect();
     if (CurrentState() != State::Idle) return;
     const auto* start = std::any_cast<MatchmakingStartData>(&data);
     if (!start) {
@@ -76,6 +81,7 @@ void MatchmakingState::OnEnterState(RoomState*, const std::any& data) {
 void MatchmakingState::OnExitState(RoomState&) {
     _matchFoundListener.Disconnect();
     _socketListener.Disconnect();
+    _connectListener.Disconnect();
     ResetState();
     _search.reset();
     _checkingUserInMatch = false;

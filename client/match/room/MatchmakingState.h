@@ -88,7 +88,7 @@ private:
     bool _checkingUserInMatch = false;
     float _checkUserInMatchCooldown = 0;  // seconds
     bool _cancelShowsError = false;
-    Engine::Subscription _matchFoundListener, _socketListener;
+    Engine::Subscription _matchFoundListener, _socketListener, _connectListener;
 };
 
 namespace MatchmakingCodeGenerator {
