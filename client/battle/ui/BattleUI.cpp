@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "client/GameCore.h"
 #include "client/battle/view/BattleViewController.h"
 #include "client/match/session/BattleSimulation.h"
 #include "framework/core/objects/ContextObjectUtils.h"
@@ -14,6 +15,13 @@ namespace Ostrels {
 namespace {
 std::string Waiting() {
     return LocalizationKeys::GetTextTranslation("Waiting for opponent");
+}
+std::string Reconnecting() {
+    return LocalizationKeys::GetTextTranslation("Connection lost, trying again");
+}
+bool IsLineLost() {
+    const BattleSimulation* const battle = GameCore::BattleSimulation();
+    return battle && battle->IsLineLost();
 }
 }  // namespace
 
@@ -66,7 +74,14 @@ std::string BattleUI::SimulationRunnerId() {
     return BattleSimulation::RUNNER_ID;
 }
 
+void BattleUI::MonoUpdate(float /*deltaTime*/) {
+    if (!IsLineLost()) return dialogueBoxUI->Hide(Reconnecting());
+    dialogueBoxUI->ShowMessage(Reconnecting());
+    userUI->HideSkills();
+}
+
 void BattleUI::OnSimulationUpdateView(SimFrame& frame, float /*deltaTime*/) {
+    if (IsLineLost()) return;
     const BattleState* state = frame.GetSingleton<BattleState>();
     BattleViewController* view = BattleUIUtils::View();
     if (!state || !view) return;

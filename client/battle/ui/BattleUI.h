@@ -35,14 +35,15 @@ private:
     std::string _lastMessage;  // empty while hidden
 };
 
-/// Shows the cards while there is something to choose, and says when others are waited for.
-class BattleUI : public UIContent, public ISimulationViewUpdate {
+/// Shows the cards while there is something to choose, and says when others or the line are waited for.
+class BattleUI : public UIContent, public IUpdate, public ISimulationViewUpdate {
     ENGINE_CLASS(BattleUI, UIContent) {
         FIELD(userUI, Engine::Required);
         FIELD(dialogueBoxUI, Engine::Required);
     }
 
 public:
+    void MonoUpdate(float deltaTime) override;
     std::string SimulationRunnerId() override;
     void OnSimulationUpdateView(SimFrame& frame, float deltaTime) override;
 

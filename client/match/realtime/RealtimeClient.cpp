@@ -17,6 +17,7 @@ namespace {
 constexpr MessageChannel::Limits ChannelLimits{.MessageSize = 16u << 20, .Unsent = 1u << 20};
 constexpr auto RetryInterval = std::chrono::seconds(1);
 constexpr auto RetryTime = std::chrono::seconds(30);
+constexpr auto NoticeableSilence = 3 * RoomProtocol::PingInterval;
 
 JsonNode ToJson(const RoomProperties& properties) {
     JsonNode node(JsonNode::Kind::Object);
@@ -177,6 +178,10 @@ bool RealtimeClient::IsConnectedAndReady() const {
 
 bool RealtimeClient::IsDisconnected() const {
     return _state == State::Disconnected;
+}
+
+bool RealtimeClient::IsSilent() const {
+    return _channel && Clock::now() - _channel->LastHeard() > NoticeableSilence;
 }
 
 bool RealtimeClient::JoinOrCreateRoom(const EnterRoomParameters& parameters) {

@@ -176,6 +176,8 @@ public:
 
     /// Time from sending to the answer, as last measured.
     std::chrono::microseconds RoundTrip() const { return _roundTrip; }
+    /// Connected, but nothing has come for so long that the line is probably gone.
+    bool IsSilent() const;
 
     // --- The match in the room; for MatchConnection ---
     void SendToMatch(RoomProtocol::Message kind, std::span<const uint8_t> message);

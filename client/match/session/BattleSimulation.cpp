@@ -73,10 +73,11 @@ void BattleSimulation::StartBattle(BattleMode mode, bool forceReloadScene, std::
         return ChangeState(State::Idle);
     }
     ShutdownRunner();  // of a battle that nobody has left
+    const bool isSameMatch = _setup && !setup->RoomId.empty() && setup->RoomId == _setup->RoomId;
+    _startAnnounced = _startAnnounced && isSameMatch;
     _localClientId = localClientId;
     _battleMode = mode;
     _setup = std::move(setup);
-    _startAnnounced = false;
     ++_battleNumber;
     if (_controller) _controller->SetForceReloadSceneOnStart(forceReloadScene);
     StartGame(GetStartParameters(mode));
@@ -199,6 +200,13 @@ void BattleSimulation::OnGameEndEvent(EventOnGameEnd& end) {
 void BattleSimulation::OnDisconnect() {
     ShutdownRunner();
     if (_state == State::OnBattle) ChangeState(State::Paused);
+}
+
+bool BattleSimulation::IsLineLost() const {
+    if (_battleMode != BattleMode::Online || (_state != State::OnBattle && _state != State::Paused)) return false;
+    SimKit::Runner* runner = nullptr;
+    const RealtimeModule* realtime = GameCore::Realtime();
+    return !TryGetRunner(runner) || (realtime && realtime->Client() && realtime->Client()->IsSilent());
 }
 
 void BattleSimulation::Exit() {

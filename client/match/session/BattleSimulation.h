@@ -41,7 +41,7 @@ public:
     Engine::Event<const EventOnRequestCalculateChecksum&> OnRequestCalculateChecksum;
     Engine::Event<> OnBattleExit;
     Engine::Event<> OnChecksumErrorEvent;
-    /// Once in each battle, when its creatures are there.
+    /// Once in each battle, when its creatures are there; not again for who comes back into it.
     Engine::Event<> OnGameStartEvent;
 
     /// A battle that is still there ends first.
@@ -57,6 +57,9 @@ public:
 
     bool TryGetRunner(SimKit::Runner*& runner) const;
     bool TryGetFrame(SimFrame*& frame, bool verified) const;
+
+    /// The battle stands still until the server is heard again.
+    bool IsLineLost() const;
 
     State CurrentState() const { return _state; }
     BattleMode Mode() const { return _battleMode; }
