@@ -50,12 +50,7 @@ bool UpdateCache(SimFrame& f, BattleMonster& monster, BattleMonsterCache& cache,
 bool StatsFollowNumbers(SimFrame& f) {
     for (const auto hook :
          {AbilityPassiveTrigger::AtMonsterCalculateStatBase, AbilityPassiveTrigger::AtMonsterCalculateStatModifier})
-        for (const AbilityCache& entry : AbilityIndex::Find(f, hook)) {
-            if (entry.AbilityIndex == AbilityIndex::OwnAbility) continue;
-            const AbilitiesContainer& container = AbilityIndex::ContainerOf(f, entry);
-            if (container.TryGetAbilityAtIndex(f, entry.AbilityIndex)->ConditionsRead() >= ConditionalReads::Stats)
-                return true;
-        }
+        if (AbilityIndex::AnyReads(f, hook, ConditionalReads::Stats)) return true;
     return false;
 }
 

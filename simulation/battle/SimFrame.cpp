@@ -42,7 +42,10 @@ const AbilityTargetsData* SimFrame::AbilityTargets() const {
     return Value(*this, &BattleConfig::AbilityTargetsAsset);
 }
 const BattleConfigurationData* SimFrame::BattleConfiguration() const {
-    return Value(*this, &BattleConfig::BattleConfigAsset);
+    // Only a peer with other game data than the authority's can lack the rules of a running battle.
+    static const BattleConfigurationData none;
+    const BattleConfigurationData* rules = Value(*this, &BattleConfig::BattleConfigAsset);
+    return rules ? rules : &none;
 }
 const BoostConfigurationData* SimFrame::BoostConfiguration() const {
     return Value(*this, &BattleConfig::BoostConfigAsset);

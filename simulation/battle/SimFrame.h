@@ -101,7 +101,7 @@ public:
     // --- The configuration of this battle; null while it is missing ---
     const AbilitiesData* Abilities() const;
     const AbilityTargetsData* AbilityTargets() const;
-    const BattleConfigurationData* BattleConfiguration() const;
+    const BattleConfigurationData* BattleConfiguration() const;  // never null
     const BoostConfigurationData* BoostConfiguration() const;
     const ConditionalsData* Conditionals() const;
     const DamageConfigurationData* DamageConfiguration() const;

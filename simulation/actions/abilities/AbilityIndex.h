@@ -13,6 +13,12 @@ inline constexpr uint8_t OwnAbility = 255;
 List<AbilityCache> Find(SimFrame& f, AbilityTrigger trigger);
 List<AbilityCache> Find(SimFrame& f, AbilityPassiveTrigger hook);
 
-const AbilitiesContainer& ContainerOf(SimFrame& f, const AbilityCache& entry);
+// Null where the game data of this peer lack what the authority's index names.
+const AbilitiesContainer* ContainerOf(SimFrame& f, const AbilityCache& entry);
+// Null as well for a container's own ability.
+const Ability* AbilityOf(SimFrame& f, const AbilityCache& entry);
+
+// Whether the conditions of an ability that answers the hook look at that much.
+bool AnyReads(SimFrame& f, AbilityPassiveTrigger hook, ConditionalReads least);
 
 }  // namespace Ostrels::AbilityIndex

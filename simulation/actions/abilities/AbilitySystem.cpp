@@ -55,8 +55,7 @@ void AddEntry(SimFrame& f, DictPtr<Trigger, AbilityCacheList> index, Trigger tri
 
 // The asset's own ability is listed only where it does something: it has no conditions, so nothing else could tell.
 void AddAbilities(SimFrame& f, AbilitiesCache& cache, const AbilityCache& source) {
-    const auto* asset = static_cast<const BaseDataAsset*>(f.FindAsset(source.Asset.Id));
-    const AbilitiesContainer* container = asset ? asset->Abilities() : nullptr;
+    const AbilitiesContainer* container = AbilityIndex::ContainerOf(f, source);
     if (!container) return;
     for (const Ability& ability : container->GetAbilities(f)) {
         if (ability.Effect() && ability.Trigger() != AbilityTrigger::None)
@@ -104,8 +103,22 @@ List<AbilityCache> AbilityIndex::Find(SimFrame& f, AbilityPassiveTrigger hook) {
     return list ? f.Resolve(list->Abilities) : List<AbilityCache>();
 }
 
-const AbilitiesContainer& AbilityIndex::ContainerOf(SimFrame& f, const AbilityCache& entry) {
-    return *static_cast<const BaseDataAsset*>(f.FindAsset(entry.Asset.Id))->Abilities();
+const AbilitiesContainer* AbilityIndex::ContainerOf(SimFrame& f, const AbilityCache& entry) {
+    const auto* asset = static_cast<const BaseDataAsset*>(f.FindAsset(entry.Asset.Id));
+    return asset ? asset->Abilities() : nullptr;
+}
+
+const Ability* AbilityIndex::AbilityOf(SimFrame& f, const AbilityCache& entry) {
+    const AbilitiesContainer* container = entry.AbilityIndex != OwnAbility ? ContainerOf(f, entry) : nullptr;
+    return container ? container->TryGetAbilityAtIndex(f, entry.AbilityIndex) : nullptr;
+}
+
+bool AbilityIndex::AnyReads(SimFrame& f, AbilityPassiveTrigger hook, ConditionalReads least) {
+    for (const AbilityCache& entry : Find(f, hook)) {
+        const Ability* ability = AbilityOf(f, entry);
+        if (ability && ability->ConditionsRead() >= least) return true;
+    }
+    return false;
 }
 
 void AbilitySystem::Update(SimFrame& f) {

@@ -2,7 +2,10 @@
 
 #include <random>
 
+#include "common/json/JsonFile.h"
+#include "common/json/JsonNode.h"
 #include "simulation/actions/input/Commands.h"
+#include "simulation/battle/BattleAssets.h"
 #include "tests/simulation/LogCapture.h"
 #include "tests/simulation/battle/SampleMatch.h"
 
@@ -69,6 +72,41 @@ TEST(MatchTests, BotsPlayToTheEndWithoutErrorsOrLeaks) {
         ASSERT_TRUE(restored.Restore(session.TakeSnapshot()));
         EXPECT_EQ(session.VerifiedFrame().LiveAllocations(), restored.VerifiedFrame().LiveAllocations());
         EXPECT_LT(session.VerifiedFrame().UsedBytes(), 200'000u);
+    }
+}
+
+// Whoever plays while the game data are updated joins with the old ones. Its battle goes wrong, but it goes on.
+TEST(MatchTests, APeerBearsWhatItsGameDataLack) {
+    LogCapture log;
+    Common::JsonNode everything;
+    std::string problem;
+    ASSERT_TRUE(Common::TryReadJsonFile(CONTENT_DIR "/gamedata.json", everything, problem)) << problem;
+    DataTypeClasses classes;
+    Content();
+    classes.Initialize();
+    Session room(MakeContext(4), {});
+    for (int joined = 0; joined < 4; ++joined) {
+        room.AdvanceTicks(joined * 900 + 1);
+        for (const std::string& fragment : everything.Keys()) {
+            SCOPED_TRACE(fragment + " joined " + std::to_string(joined));
+            Common::JsonNode rest = everything;
+            rest.Set(fragment, Common::JsonNode(Common::JsonNode::Kind::Array));
+            GameData data;
+            ASSERT_TRUE(data.Initialize(rest.ToText()));
+            const auto assets = std::make_shared<AssetDatabase>();
+            BattleAssets::CreateDynamicAssets(*assets, data);
+            Session peer(
+                [&](std::span<const uint8_t> bytes, int count) {
+                    auto context = Content().CreateContext(*RuntimeConfig::FromByteArray(bytes), count);
+                    context->InitialAssets = assets;
+                    return context;
+                },
+                {});
+            ASSERT_TRUE(peer.Open(room.WriteOpening({})));
+            peer.ConfirmTicks(room.VerifiedFrame().Number() + 2000);
+            peer.AdvanceTicks(2000);
+            EXPECT_GT(peer.VerifiedFrame().Number(), 1900);
+        }
     }
 }
 

@@ -4,9 +4,12 @@
 #include <deque>
 #include <random>
 
+#include "simulation/actions/abilities/AbilitySystem.h"
 #include "simulation/actions/input/Commands.h"
 #include "simulation/battle/BattleAssets.h"
 #include "simulation/battle/BattleStepAsset.h"
+#include "simulation/battle/BattleSystems.h"
+#include "simulation/battle/FlowSteps.h"
 #include "simulation/data/ContentData.h"
 #include "tests/simulation/LogCapture.h"
 #include "tests/simulation/battle/SampleMatch.h"
@@ -73,6 +76,19 @@ void CheckField(SimFrame& f) {
     }
 }
 
+// A tick keeps the turn order that is shown while nothing can have changed it; asking anew must give the same.
+void CheckTurnOrder(SimFrame& copy) {
+    if (!copy.GetSingleton<AbilitiesCache>()) return;
+    AbilitySystem().Update(copy);
+    BattleMonsterSystem().Update(copy);
+    const List<TurnAction> shown = copy.Resolve(copy.GetSingleton<BattleTurnOrder>()->TurnActions);
+    const std::vector kept(shown.Data(), shown.Data() + shown.Count());
+    const uint64_t drawn = copy.RNG().State;
+    StepCalculateAndProcessSkillOrder::ReOrderList(copy, copy.AllocateList<TurnAction>());
+    if (copy.RNG().State != drawn) return;  // each question draws another order
+    EXPECT_EQ(kept, std::vector(shown.Data(), shown.Data() + shown.Count())) << "the order that is shown is an old one";
+}
+
 std::string Steps(SimFrame& f) {
     std::string text;
     for (auto [stepRef, step] : f.Each<BattleStep>())
@@ -120,6 +136,7 @@ void PlayRandomMatch(int seed) {
     for (int ticks = 0; ticks < 4000 && !(IsOver(room) && ends > 0); ++ticks) {
         if (ticks == 3000) peer.SendCommand(0, std::make_unique<SurrenderCommand>());
         room.AdvanceTicks(1);
+        if (ticks % 8 == 0) CheckTurnOrder(static_cast<SimFrame&>(room.ScratchFrame(true)));
         if (ticks % 1000 == 999) {
             const BattleState& state = *f.GetSingleton<BattleState>();
             const auto now = std::pair(state.Phase, state.Turn);
