@@ -75,6 +75,22 @@ TEST(MatchTests, BotsPlayToTheEndWithoutErrorsOrLeaks) {
     }
 }
 
+TEST(MatchTests, TeamsThatOnlyHealComeToAnEnd) {
+    for (int seed = 1; seed <= 5; ++seed) {
+        RuntimeConfig config = MakeContext(seed)->Config;
+        const auto setup = std::make_shared<BattleSetup>(*config.BattleSetup);
+        for (BattleSetup::SimTeam& team : setup->Teams)
+            for (BattleSetup::SimMonster& monster : team.Users.front().Monsters)
+                monster.Skills = {"tidal_hymn", "last_gift", "regrowth_song"};
+        config.BattleSetup = setup;
+        config.TimelineSpeed = 10;
+        Session session(Content().CreateContext(config, 0), {});
+        do session.AdvanceTicks(60);
+        while (!IsOver(session) && FrameOf(session).GetSingleton<BattleState>()->Turn < 100);
+        EXPECT_TRUE(IsOver(session)) << "seed " << seed;
+    }
+}
+
 // Whoever plays while the game data are updated joins with the old ones. Its battle goes wrong, but it goes on.
 TEST(MatchTests, APeerBearsWhatItsGameDataLack) {
     LogCapture log;
