@@ -128,14 +128,14 @@ int OverrideAndSum(SimFrame& f, AbilityPassiveTrigger baseHook, AbilityPassiveTr
 namespace {
 
 // Two abilities may answer each other for ever: one that switches a creature in, and one that waits for that. What they
-// start lies deeper each time. Data can't be kept from it, but it must not hold up a battle.
+// start lies deeper each time, or is twice as much. Data can't be kept from it, but it must not hold up a battle.
 bool AnswersWithoutEnd(SimFrame& f, EntityRef stepRef, AbilityTrigger trigger) {
-    constexpr int deepest = 40;
+    constexpr int deepest = 40, most = 50;  // ten steps at once are many in a usual battle
     auto* state = f.GetSingleton<BattleState>();
     if (!state || state->TriggersAreCut) return state != nullptr;
     int depth = 0;
     for (const auto* step = f.Get<BattleStep>(stepRef); step; step = f.Get<BattleStep>(step->ParentStep)) ++depth;
-    if (depth <= deepest) return false;
+    if (depth <= deepest && f.ComponentCount<BattleStep>() <= most) return false;
     Log::Error("Abilities answer each other without end, at last trigger {0}", static_cast<int>(trigger));
     state->TriggersAreCut = true;
     return true;
