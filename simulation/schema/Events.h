@@ -190,6 +190,8 @@ struct AmountEvent final : BattleEvent<AmountEvent<Id>, Id> {
     EntityRef MonsterRef;
     int32_t Amount = 0;
     BattleStepSourceData SourceData;
+    // What the creature really gained or lost, of OnHeal and OnRemoveSP. It says nothing new, so it is no field.
+    int32_t Applied = 0;
 
     static constexpr auto Fields = std::tuple{
         Field{"MonsterRef", &AmountEvent::MonsterRef},

@@ -95,8 +95,6 @@ void BattleMonsterState::ReadStats(SimFrame& frame, const BattleMonster& monster
 void BattleMonsterState::Update(SimFrame& frame) {
     const BattleMonster* monster = frame.Get<BattleMonster>(EntityRef);
     if (!monster) return;
-    LastHP = CurrentHP;
-    LastSP = CurrentSP;
     ReadStats(frame, *monster);
     const ConditionStatus* condition = frame.Get<ConditionStatus>(EntityRef);
     Condition = condition ? BattleStatusState(frame, condition->Status) : BattleStatusState();

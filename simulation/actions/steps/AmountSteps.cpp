@@ -23,8 +23,9 @@ void RecoverHpAmount::Give(SimFrame& f, EntityRef stepRef, EntityRef target, uin
         ToAmount(amount + AbilityUtils::OnMonsterModifyHp(f, stepRef, amount, target, false, AbilityFilter::All));
     auto* monster = f.Get<BattleMonster>(target);
     if (!monster || monster->Faint()) return;
+    const int before = monster->GetHP(f);
     monster->ModifyHealth(f, healed, {}, true);
-    f.Events.OnHeal(target, healed, source);
+    f.Events.OnHeal(target, healed, source)->Applied = monster->GetHP(f) - before;
     f.Events.AnalyticsOnHeal(target, healed, source);
 }
 
@@ -44,8 +45,10 @@ void RemoveHpAmount::Give(SimFrame& f, EntityRef, EntityRef target, uint16_t amo
 
 void RemoveSpAmount::Give(SimFrame& f, EntityRef, EntityRef target, uint16_t amount,
                           const BattleStepSourceData& source) {
-    if (auto* monster = f.Get<BattleMonster>(target)) monster->ModifySP(f, -amount);
-    f.Events.OnRemoveSP(target, amount, source);
+    auto* monster = f.Get<BattleMonster>(target);
+    const int before = monster ? monster->GetSP(f) : 0;
+    if (monster) monster->ModifySP(f, -amount);
+    f.Events.OnRemoveSP(target, amount, source)->Applied = monster ? before - monster->GetSP(f) : 0;
 }
 
 void Effects::ModifySkillsCooldowns(SimFrame& f, EntityRef target, int turns) {
