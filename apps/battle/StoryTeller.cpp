@@ -60,13 +60,13 @@ public:
             case EventOnAttackHit::ID:
                 return TellHit(f, static_cast<const EventOnAttackHit&>(event));
             case EventOnDealDamage::ID:
-                return TellAmount(f, static_cast<const EventOnDealDamage&>(event), "loses", "HP");
+                return TellAmount(f, event, &EventOnDealDamage::Amount, "loses", "HP");
             case EventOnHeal::ID:
-                return TellAmount(f, static_cast<const EventOnHeal&>(event), "recovers", "HP");
+                return TellAmount(f, event, &EventOnHeal::Applied, "recovers", "HP");
             case EventOnRecoverSP::ID:
-                return TellAmount(f, static_cast<const EventOnRecoverSP&>(event), "gains", "SP");
+                return TellAmount(f, event, &EventOnRecoverSP::Amount, "gains", "SP");
             case EventOnRemoveSP::ID:
-                return TellAmount(f, static_cast<const EventOnRemoveSP&>(event), "loses", "SP");
+                return TellAmount(f, event, &EventOnRemoveSP::Applied, "loses", "SP");
             case EventOnStatusEvent::ID:
                 return TellStatus(f, static_cast<const EventOnStatusEvent&>(event));
             case EventOnBoost::ID: {
@@ -221,11 +221,12 @@ private:
 
     // What has no cause belongs to every turn and is seen in its bars.
     template <class E>
-    void TellAmount(SimFrame& f, const E& change, const char* verb, const char* unit) {
-        if (change.Amount == 0 || change.SourceData.Field() == BattleStepSourceData::NONE) return;
+    void TellAmount(SimFrame& f, const Event& event, int32_t E::*amount, const char* verb, const char* unit) {
+        const auto& change = static_cast<const E&>(event);
+        if (change.*amount == 0 || change.SourceData.Field() == BattleStepSourceData::NONE) return;
         std::string cause = AssetName(f, change.SourceData.GetAssetGuid());
         if (!cause.empty()) cause = " (" + cause + ")";
-        Say("  " + Name(f, change.MonsterRef) + " " + verb + " " + std::to_string(change.Amount) + " " + unit + cause +
+        Say("  " + Name(f, change.MonsterRef) + " " + verb + " " + std::to_string(change.*amount) + " " + unit + cause +
             ".");
     }
 
