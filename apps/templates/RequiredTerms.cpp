@@ -28,6 +28,7 @@ constexpr const char* Terms[] = {
     "BattleMessages/source_ignores_boost {[BOOST_CATEGORY]} {[BOOST_STAT_TYPE]} {[SOURCE]}",
     "BattleMessages/source_mimic_tamer {[TAMER_SKILL]}",
     "BattleMessages/source_status_add {[SOURCE]} {[STATUS]}",
+    "BattleMessages/source_status_over {[SOURCE]}",
     "BattleMessages/source_status_remove {[SOURCE]} {[STATUS]}",
     "BattlePass/claim_button",
     "BattlePass/claim_locked_button",

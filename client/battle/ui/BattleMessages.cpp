@@ -154,6 +154,8 @@ bool TryGetDetails(SimFrame& frame, const Effect& effect, const Source& source, 
         values.push_back({"STATUS_TYPE", Keys::GetGeneralTranslation("condition")});
     } else if (effect.Step == "StepStatusRemove") {
         const auto* removed = data.Try<Custom::STATUSREMOVEEVENTDATA>();
+        const auto* over = source.Try<Source::STATUS>();
+        if (removed && over && over->StatusAsset == removed->StatusType) key = "source_status_over";
         return removed && status(removed->StatusType);
     } else if (effect.Step == "StepStatusAdd") {
         const auto* added = data.Try<Custom::STATUSADDEVENTDATA>();

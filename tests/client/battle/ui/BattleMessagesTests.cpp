@@ -84,6 +84,12 @@ TEST_F(BattleMessagesTest, CardsTellWhatCausedAnEffectOnTheSideThatItConcerns) {
     BattleStepStatusAddEventData added;
     added.StatusType = dizzy;
     const Custom gives = Custom::Of<Custom::STATUSADDEVENTDATA>(added);
+    const auto ends = [](BaseDataAssetRef status) {
+        BattleStepStatusRemoveEventData removed;
+        removed.StatusType = status;
+        return Custom::Of<Custom::STATUSREMOVEEVENTDATA>(removed);
+    };
+    const BaseDataAssetRef burning = burn.Try<Source::STATUS>()->StatusAsset;
     const auto rest = [](int16_t turns) {
         return Custom::Of<Custom::MODIFYSKILLSCOOLDOWNEVENTDATA>(BattleStepModifySkillsCooldownEventData{turns});
     };
@@ -102,6 +108,8 @@ TEST_F(BattleMessagesTest, CardsTellWhatCausedAnEffectOnTheSideThatItConcerns) {
         {"StepStatusAdd", skill, {Other}, gives, "other: Skill / Flame Nip causes Dizzy"},
         {"StepStatusAdd", traits, {Other}, gives, "own: Trait / " + traitName + " causes Dizzy"},
         {"StepStatusAdd", skill, {Other}, {}, ""},
+        {"StepStatusRemove", skill, {Other}, ends(burning), "other: Skill / Flame Nip ends Burn"},
+        {"StepStatusRemove", burn, {Other}, ends(burning), "other: Condition / Burn ends"},
         {"StepModifySkillsCooldown", skill, {Other}, rest(2), "own: Skill / Flame Nip: rest +2"},
         {"StepModifySkillsCooldown", skill, {Other}, rest(-1), "own: Skill / Flame Nip: rest -1"},
         {"StepModifySkillsCooldown", skill, {Other}, rest(0), "own: Skill / Flame Nip: rest 0"},
