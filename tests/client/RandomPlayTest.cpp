@@ -197,12 +197,13 @@ private:
 };
 
 bool IsExpected(const std::string& error) {
-    return error.ends_with("not handled") ||                     // an item with which its owner can do nothing
-           error.find("have enough ") != std::string::npos ||    // the exchange offers what was there when it opened
-           error.find("claimed before") != std::string::npos ||  // a hand that is faster than the answer is refused,
-           error.find("no such item") != std::string::npos ||    // and sees what is true
-           error.find("generate-item") != std::string::npos ||   // testers may wish for anything on their console
-           error.find("Tessik Error") != std::string::npos;      // and are told so
+    // The exchange offers what was there when it opened.
+    constexpr const char* exchange =
+        "inventory/exchange Code: BadRequest Message: {\"message\":\"You don't have enough";
+    return error.find(exchange) != std::string::npos ||
+           error.ends_with("not handled") ||                    // an item with which its owner can do nothing
+           error.find("generate-item") != std::string::npos ||  // testers may wish for anything on their console
+           error.find("Tessik Error") != std::string::npos;     // told to the player, after the refusal itself
 }
 
 TEST_F(RandomPlayTest, ThePlayerAlwaysHasAWayOn) {
