@@ -1,7 +1,8 @@
+#include "simulation/battle/BattleInitializationSystem.h"
+
 #include "simulation/actions/bot/BotAsset.h"
 #include "simulation/battle/BattleSetup.h"
 #include "simulation/battle/BattleStepAsset.h"
-#include "simulation/battle/BattleSystems.h"
 #include "simulation/battle/abilities/AbilityAssets.h"
 #include "simulation/data/DataAssets.h"
 

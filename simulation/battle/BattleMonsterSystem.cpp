@@ -1,5 +1,6 @@
+#include "simulation/battle/BattleMonsterSystem.h"
+
 #include "simulation/actions/abilities/AbilityIndex.h"
-#include "simulation/battle/BattleSystems.h"
 #include "simulation/battle/FlowSteps.h"
 #include "simulation/battle/abilities/AbilityAssets.h"
 

@@ -1,5 +1,6 @@
+#include "simulation/battle/BattleStepsSystem.h"
+
 #include "simulation/battle/BattleStepAsset.h"
-#include "simulation/battle/BattleSystems.h"
 
 namespace Ostrels {
 

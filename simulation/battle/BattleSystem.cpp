@@ -1,8 +1,9 @@
+#include "simulation/battle/BattleSystem.h"
+
 #include "simulation/actions/abilities/AbilityUtils.h"
 #include "simulation/actions/slots/ActionsUtils.h"
 #include "simulation/actions/slots/BattleSlotsUtils.h"
 #include "simulation/battle/BattleStepAsset.h"
-#include "simulation/battle/BattleSystems.h"
 #include "simulation/data/RulesData.h"
 
 namespace Ostrels {

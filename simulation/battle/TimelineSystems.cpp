@@ -1,4 +1,5 @@
-#include "simulation/battle/BattleSystems.h"
+#include "simulation/battle/TimelineSystems.h"
+
 #include "simulation/battle/TimelineUtils.h"
 #include "simulation/battle/TimelinesAsset.h"
 #include "simulation/kit/Log.h"

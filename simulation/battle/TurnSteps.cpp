@@ -2,7 +2,7 @@
 #include "simulation/actions/abilities/AbilityUtils.h"
 #include "simulation/actions/slots/ActionsUtils.h"
 #include "simulation/actions/slots/BattleSlotsUtils.h"
-#include "simulation/battle/BattleSystems.h"
+#include "simulation/battle/BattleSystem.h"
 #include "simulation/battle/FlowSteps.h"
 #include "simulation/battle/TargetMonsterUtils.h"
 #include "simulation/battle/abilities/AbilityAssets.h"
