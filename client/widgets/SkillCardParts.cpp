@@ -4,7 +4,6 @@
 
 #include "client/GameCore.h"
 #include "client/LocalizationKeys.h"
-#include "client/battle/ui/BattleViewObject.h"
 #include "client/match/adapters/GlobalAssetLoader.h"
 #include "client/state/gamedata/Extensions.h"
 #include "client/widgets/Fades.h"

@@ -5,7 +5,6 @@
 
 #include "client/GameCore.h"
 #include "client/match/adapters/GlobalAssetLoader.h"
-#include "client/match/assets/AssetRecords.h"
 #include "client/state/gamedata/Extensions.h"
 #include "client/state/gamedata/GameDataModule.h"
 #include "client/state/user/UserMonster.h"
@@ -161,7 +160,7 @@ SkillCardFrame* SkillCardUI::SetFrame(const std::string& elementId) {
 void SkillCardUI::SetSkillPortrait(const std::string& skillId) {
     _grayScaleEffect->DestroyChildren(*_skillPortraitContainer);
     if (const Engine::SceneObject* made =
-            ObjectsUtils::AddStretched(AssetUtils::FindSkillPortrait(skillId), *_skillPortraitContainer))
+            ObjectsUtils::AddStretched(GlobalAssetLoader::FindSkillPortrait(skillId), *_skillPortraitContainer))
         _grayScaleEffect->AddObject(*made);
 }
 

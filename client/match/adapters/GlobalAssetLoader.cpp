@@ -39,6 +39,9 @@ bool GlobalAssetLoader::TryGetCardTemplate(const std::string& key, TemplatePtr& 
 bool GlobalAssetLoader::TryGetStatusPortrait(const std::string& statusKey, TemplatePtr& asset) const {
     return _assetLoader.TryGetAsset("status_portraits/" + statusKey, asset);
 }
+GlobalAssetLoader::TemplatePtr GlobalAssetLoader::FindSkillPortrait(const std::string& skillId) {
+    return Core::World()->Assets().Find<Engine::Template>("SkillsPortraits/" + skillId + ".prefab");
+}
 bool GlobalAssetLoader::TryGetStatPortraitSprite(const std::string& statKey, Engine::SpriteRef& sprite) const {
     return TryGetAtlasSprite("general_stats_" + statKey + "_icon", sprite);
 }

@@ -21,6 +21,8 @@ public:
     /// "frame_fire", "card_target_icon_aoe", "card_ability_icon_heal" ...
     bool TryGetCardTemplate(const std::string& key, TemplatePtr& asset) const;
     bool TryGetStatusPortrait(const std::string& statusKey, TemplatePtr& asset) const;
+    /// Null for a skill without a picture.
+    static TemplatePtr FindSkillPortrait(const std::string& skillId);
     bool TryGetStatPortraitSprite(const std::string& statKey, Engine::SpriteRef& sprite) const;
     bool TryGetItemRaritySprite(const std::string& rarity, Engine::SpriteRef& sprite) const;
 

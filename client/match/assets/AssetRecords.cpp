@@ -1,11 +1,10 @@
 #include "client/match/assets/AssetRecords.h"
 #include "client/state/gamedata/ClientFragments.h"
 
-#include "client/battle/assets/BattleSceneAssetsLoader.h"
+#include "client/match/adapters/GlobalAssetLoader.h"
 #include "client/match/assets/MenuAssetsLoader.h"
 #include "client/state/gamedata/Extensions.h"
 #include "client/state/gamedata/GameDataModule.h"
-#include "engine/world/AssetCatalogue.h"
 #include "engine/world/World.h"
 #include "framework/core/objects/ObjectsUtils.h"
 #include "framework/services/Logger.h"
@@ -61,16 +60,6 @@ void AssetUtils::ReloadAsset(const std::string& assetId, Engine::SceneObject* ob
     if (IAsset* const record = object ? object->Get<IAsset>() : nullptr) record->OnAssetLoad(assetId);
 }
 
-std::shared_ptr<const Engine::Template> AssetUtils::FindSkillPortrait(const std::string& skillId) {
-    std::shared_ptr<const Engine::Template> portrait;
-    const auto* battle = Core::GetModule<BattleSceneAssetsLoader>();
-    const MenuAssetsLoader* menu = MenuAssets();
-    const bool isFound = (battle && battle->TryGetSkillPortrait(skillId, portrait)) ||
-                         (menu && menu->TryGetSkillPortrait(skillId, portrait));
-    return isFound ? portrait
-                   : Core::World()->Assets().Find<Engine::Template>("SkillsPortraits/" + skillId + ".prefab");
-}
-
 void AvatarAsset::OnAssetLoad(const std::string& id) {
     if (const auto sprite = FromMenu(&MenuAssetsLoader::TryGetAvatar, id)) _avatarImage->SetSprite(sprite);
 }
@@ -114,7 +103,7 @@ void LearnSkillAsset::OnAssetLoad(const std::string& id) {
 void LearnSkillAsset::SetSkillPortrait(const std::string& skillId) {
     if (!_skillPortraitContainer) return;
     ObjectsUtils::DestroyAllChildren(*_skillPortraitContainer);
-    if (const auto portrait = AssetUtils::FindSkillPortrait(skillId))
+    if (const auto portrait = GlobalAssetLoader::FindSkillPortrait(skillId))
         GetWorld().Instantiate(portrait, _skillPortraitContainer.Get());
 }
 

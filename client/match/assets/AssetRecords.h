@@ -28,8 +28,6 @@ Engine::SceneObject* InstantiateAsset(const std::string& assetId,
 std::string MenuPreviewAddress(const AssetData& asset);
 /// The record must be on the object itself.
 void ReloadAsset(const std::string& assetId, Engine::SceneObject* object);
-/// Null for a skill without a picture.
-std::shared_ptr<const Engine::Template> FindSkillPortrait(const std::string& skillId);
 }  // namespace AssetUtils
 
 class AvatarAsset : public MonoObject, public IAsset {
