@@ -5,7 +5,6 @@
 #include "client/match/adapters/DeepLinks.h"
 #include "client/match/adapters/DiscordModule.h"
 #include "client/match/adapters/WebViewModule.h"
-#include "client/match/analytics/GameplayAnalytics.h"
 #include "client/match/assets/AssetRecords.h"
 #include "client/match/assets/BundleAssetLoader.h"
 #include "client/match/assets/ItemAssetsLoaders.h"
@@ -35,8 +34,7 @@ void AddMatchComponents(Engine::ClassTable& classes) {
            MonsterUIModelAssetLoaderComponent, TamerUIModelAssetLoaderComponent, BundleAssetLoader>(classes);
     AddAll<Client::AccessoryAsset, Client::TamerSkillAsset, AvatarAsset, CardAsset, LearnSkillAsset, LootboxAsset,
            MonsterPortraitAsset, MonsterSkeletonModelAsset, TamerPortraitAsset, TamerSkeletonModelAsset>(classes);
-    AddAll<MenuAssetsLoader, LoadingTemplatesLoader, GameplayAnalytics, MenuAnalytics, SceneMusic, DebugConsolePanel>(
-        classes);
+    AddAll<MenuAssetsLoader, LoadingTemplatesLoader, SceneMusic, DebugConsolePanel>(classes);
 }
 
 void RegisterMatchModules() {

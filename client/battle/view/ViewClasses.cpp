@@ -14,6 +14,7 @@
 #include "client/battle/view/CustomEntityViewUpdater.h"
 #include "client/battle/view/EntityViewModule.h"
 #include "client/battle/view/SmallComponents.h"
+#include "client/match/analytics/GameplayAnalytics.h"
 #include "engine/world/ClassTable.h"
 
 namespace Ostrels {
@@ -28,7 +29,8 @@ void AddAll(Engine::ClassTable& classes) {
 }  // namespace
 
 void AddBattleViewComponents(Engine::ClassTable& classes) {
-    AddAll<BattleViewController, Client::BattleSlot, BattleScenario, BattleMusic, TouchMonsterUIBlocker>(classes);
+    AddAll<BattleViewController, Client::BattleSlot, BattleScenario, BattleMusic, TouchMonsterUIBlocker,
+           GameplayAnalytics>(classes);
     AddAll<EntityViewModule, CustomEntityViewUpdater, MonsterView, SimSkeletonAnimator>(classes);
     AddAll<MonsterModel, MonsterCameraBounds, MonsterMaterial, TamerModelUI>(classes);
     AddAll<MonsterHighlight, MonsterSelect, MonsterTeamMark, MonsterTargetHighlight, MonsterDefeated>(classes);

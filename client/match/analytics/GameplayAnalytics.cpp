@@ -168,15 +168,4 @@ void GameplayAnalytics::EventOnMonsterFaint(EventAnalyticsOnMonsterFaint& faint)
     SendGameplayEvent("battle_monster_defeated", data);
 }
 
-// --- Menus
-
-void MenuAnalytics::SendMenuEvent(const std::string& eventName, const JsonNode& eventData) {
-    if (AnalyticsModule* const analytics = AnalyticsModule::Instance())
-        analytics->SendEvent(kEventCategory, eventName, eventData, true);
-}
-
-void MenuAnalytics::SendTeamUnlocked(int32_t roomId) {
-    SendMenuEvent("team_unlocked", MakeObject({{"team_index", roomId}}));
-}
-
 }  // namespace Ostrels

@@ -13,6 +13,7 @@
 #include "client/menu/hub/ProfileUIContent.h"
 #include "client/menu/shared/Drift.h"
 #include "client/menu/shared/GlobalLoadingManager.h"
+#include "client/menu/shared/MenuAnalytics.h"
 #include "client/menu/shared/Watermark.h"
 #include "engine/world/ClassTable.h"
 
@@ -34,6 +35,7 @@ void AddHubComponents(Engine::ClassTable& classes) {
     classes.Add<HubRewards>();
     classes.Add<HubRobotUI>();
     classes.Add<HubStoreButtonUI>();
+    classes.Add<MenuAnalytics>();
     classes.Add<MenuErrorHandler>();
     classes.Add<MenuMusicController>();
     classes.Add<ProfileUIContent>();
