@@ -8,7 +8,7 @@
 #include "simulation/actions/input/Commands.h"
 #include "simulation/battle/BattleAssets.h"
 #include "simulation/battle/BattleStepAsset.h"
-#include "simulation/battle/BattleSystems.h"
+#include "simulation/battle/BattleMonsterSystem.h"
 #include "simulation/battle/FlowSteps.h"
 #include "simulation/data/ContentData.h"
 #include "tests/simulation/LogCapture.h"
