@@ -9,7 +9,7 @@
 #include "services/store/Schema.h"
 #include "services/web/Refusal.h"
 #include "services/web/Secrets.h"
-#include "simulation/battle/BattleContent.h"
+#include "simulation/rules/setup/BattleContent.h"
 
 namespace Ostrels::Online {
 

@@ -3,7 +3,7 @@
 #include <fstream>
 
 #include "common/json/JsonNode.h"
-#include "simulation/actions/input/Commands.h"
+#include "simulation/rules/turns/Commands.h"
 
 namespace Ostrels {
 

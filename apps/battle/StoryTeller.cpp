@@ -2,8 +2,8 @@
 #include <cstdio>
 
 #include "apps/battle/Teller.h"
-#include "simulation/battle/BattleStepAsset.h"
-#include "simulation/battle/abilities/AbilityAssets.h"
+#include "simulation/rules/abilities/AbilityAssets.h"
+#include "simulation/rules/steps/BattleStepAsset.h"
 
 namespace Ostrels {
 

@@ -1,9 +1,9 @@
 #pragma once
 #include <memory>
 
-#include "simulation/battle/BattleSetup.h"
-#include "simulation/battle/SimFrame.h"
 #include "simulation/kit/Log.h"
+#include "simulation/rules/battlefield/SimFrame.h"
+#include "simulation/rules/setup/BattleSetup.h"
 
 namespace Ostrels {
 

@@ -8,9 +8,9 @@
 #include "apps/battle/Teller.h"
 #include "common/json/JsonFile.h"
 #include "common/json/JsonNode.h"
-#include "simulation/battle/BattleContent.h"
-#include "simulation/data/ContentCheck.h"
 #include "simulation/kit/Session.h"
+#include "simulation/rules/setup/BattleContent.h"
+#include "simulation/rules/setup/ContentCheck.h"
 
 namespace Ostrels {
 

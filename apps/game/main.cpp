@@ -6,7 +6,7 @@
 #include "apps/game/ScriptPlayer.h"
 #include "apps/game/SignInPage.h"
 #include "client/boot/StartGame.h"
-#include "client/match/adapters/DeepLinks.h"
+#include "client/device/DeepLinks.h"
 #include "client/state/session/LoginTokens.h"
 #include "engine/audio/SoundMixer.h"
 #include "engine/drawing/Renderer.h"

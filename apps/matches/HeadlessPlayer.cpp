@@ -1,8 +1,8 @@
 #include "apps/matches/HeadlessPlayer.h"
 
 #include "common/json/JsonNode.h"
-#include "simulation/actions/bot/BotAsset.h"
-#include "simulation/actions/input/Commands.h"
+#include "simulation/rules/bot/BotAsset.h"
+#include "simulation/rules/turns/Commands.h"
 
 namespace Ostrels {
 

@@ -6,7 +6,7 @@
 
 #include "client/match/realtime/RealtimeClient.h"
 #include "client/match/session/MatchConnection.h"
-#include "simulation/battle/BattleContent.h"
+#include "simulation/rules/setup/BattleContent.h"
 
 namespace Ostrels {
 

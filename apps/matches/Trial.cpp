@@ -11,7 +11,7 @@
 #include "common/json/JsonNode.h"
 #include "services/match/Descriptor.h"
 #include "services/match/RoomServer.h"
-#include "simulation/battle/BattleSetup.h"
+#include "simulation/rules/setup/BattleSetup.h"
 
 namespace Ostrels {
 

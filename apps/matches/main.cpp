@@ -3,7 +3,7 @@
 #include <map>
 
 #include "apps/matches/Trial.h"
-#include "simulation/battle/BattleContent.h"
+#include "simulation/rules/setup/BattleContent.h"
 
 using namespace Ostrels;
 

@@ -10,7 +10,7 @@
 #include "client/GameClasses.h"
 #include "client/GameCore.h"
 #include "client/GameUINodes.h"
-#include "client/match/assets/AssetCheck.h"
+#include "client/assets/AssetCheck.h"
 #include "client/state/gamedata/GameDataModule.h"
 #include "common/RandomId.h"
 #include "engine/drawing/Look.h"

@@ -2,7 +2,7 @@
 
 #include <chrono>
 
-#include "tests/simulation/battle/SampleMatch.h"
+#include "tests/simulation/rules/SampleMatch.h"
 
 namespace Ostrels {
 namespace {

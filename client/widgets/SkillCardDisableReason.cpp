@@ -1,9 +1,9 @@
 #include "client/widgets/SkillCardDisableReason.h"
 
 #include "client/LocalizationKeys.h"
-#include "simulation/actions/statuses/StatusUtils.h"
-#include "simulation/battle/SimFrame.h"
-#include "simulation/battle/abilities/AbilityAssets.h"
+#include "simulation/rules/abilities/AbilityAssets.h"
+#include "simulation/rules/battlefield/SimFrame.h"
+#include "simulation/rules/effects/StatusUtils.h"
 
 namespace Ostrels {
 namespace {

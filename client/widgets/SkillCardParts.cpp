@@ -4,9 +4,9 @@
 
 #include "client/GameCore.h"
 #include "client/LocalizationKeys.h"
-#include "client/match/adapters/GlobalAssetLoader.h"
 #include "client/state/gamedata/Extensions.h"
 #include "client/widgets/Fades.h"
+#include "client/widgets/GlobalAssetLoader.h"
 #include "engine/world/Template.h"
 #include "framework/core/objects/ObjectsUtils.h"
 #include "framework/services/Logger.h"

@@ -4,11 +4,11 @@
 #include <stdexcept>
 
 #include "client/GameCore.h"
-#include "client/match/adapters/GlobalAssetLoader.h"
 #include "client/state/gamedata/Extensions.h"
 #include "client/state/gamedata/GameDataModule.h"
 #include "client/state/user/UserMonster.h"
 #include "client/widgets/Fades.h"
+#include "client/widgets/GlobalAssetLoader.h"
 #include "engine/world/Template.h"
 #include "framework/core/objects/ObjectsUtils.h"
 #include "framework/ui/sequences/TweenManager.h"

@@ -10,7 +10,7 @@
 #include "services/game/Backend.h"
 #include "services/game/Ladder.h"
 #include "services/match/MatchTable.h"
-#include "simulation/battle/BattleSetup.h"
+#include "simulation/rules/setup/BattleSetup.h"
 
 namespace Ostrels::Online {
 

@@ -5,7 +5,7 @@
 
 #include "common/json/JsonNode.h"
 #include "services/game/Backend.h"
-#include "simulation/battle/BattleSetup.h"
+#include "simulation/rules/setup/BattleSetup.h"
 
 namespace Ostrels::Online {
 

@@ -1,7 +1,7 @@
 #include "services/match/Descriptor.h"
 
 #include "services/game/Backend.h"
-#include "simulation/battle/BattleSetup.h"
+#include "simulation/rules/setup/BattleSetup.h"
 
 namespace Ostrels::Online {
 

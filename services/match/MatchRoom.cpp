@@ -2,7 +2,7 @@
 
 #include <random>
 
-#include "simulation/battle/SimFrame.h"
+#include "simulation/rules/battlefield/SimFrame.h"
 
 namespace Ostrels::Online {
 

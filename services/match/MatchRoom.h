@@ -6,9 +6,9 @@
 #include <vector>
 
 #include "services/match/MatchTable.h"
-#include "simulation/battle/BattleContent.h"
-#include "simulation/battle/BattleSetup.h"
 #include "simulation/kit/Session.h"
+#include "simulation/rules/setup/BattleContent.h"
+#include "simulation/rules/setup/BattleSetup.h"
 #include "wire/RoomProtocol.h"
 
 namespace Ostrels::Online {

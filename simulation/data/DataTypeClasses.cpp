@@ -2,9 +2,9 @@
 
 #include <atomic>
 
-#include "simulation/battle/abilities/AbilityClasses.h"
 #include "simulation/data/ContentData.h"
 #include "simulation/data/RulesData.h"
+#include "simulation/rules/abilities/AbilityClasses.h"
 
 namespace Ostrels {
 namespace {

@@ -4,7 +4,7 @@
 
 #include "client/api/BackendService.h"
 #include "client/api/services/ModifyItemsResponse.h"
-#include "simulation/battle/BattleSetup.h"
+#include "simulation/rules/setup/BattleSetup.h"
 
 namespace Ostrels {
 

@@ -8,7 +8,7 @@
 #include <vector>
 
 #include "engine/world/ClassInfo.h"
-#include "simulation/battle/BattleSetup.h"
+#include "simulation/rules/setup/BattleSetup.h"
 #include "simulation/schema/DataEnums.h"
 
 namespace Ostrels {

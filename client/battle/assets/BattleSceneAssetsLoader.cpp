@@ -5,7 +5,7 @@
 #include "client/GameCore.h"
 #include "client/GameUINodes.h"
 #include "client/NodeIds.h"
-#include "client/match/assets/AssetFamilies.h"
+#include "client/assets/AssetFamilies.h"
 #include "client/match/session/BattleSimulation.h"
 #include "client/state/gamedata/Extensions.h"
 #include "client/state/gamedata/GameDataModule.h"
@@ -18,7 +18,7 @@
 #include "framework/services/ConfigurationsManager.h"
 #include "framework/ui/loading/LoadingScreenManager.h"
 #include "framework/ui/navigation/UINavigation.h"
-#include "simulation/battle/SimFrame.h"
+#include "simulation/rules/battlefield/SimFrame.h"
 
 namespace Ostrels {
 

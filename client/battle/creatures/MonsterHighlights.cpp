@@ -7,7 +7,7 @@
 #include "client/battle/view/BattleViewController.h"
 #include "client/match/session/BattleSimulation.h"
 #include "framework/ui/sequences/TweenManager.h"
-#include "simulation/battle/SimFrame.h"
+#include "simulation/rules/battlefield/SimFrame.h"
 
 namespace Ostrels {
 

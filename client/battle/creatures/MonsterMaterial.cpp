@@ -6,7 +6,7 @@
 #include "client/GameCore.h"
 #include "client/match/session/BattleSimulation.h"
 #include "framework/ui/camera/CameraManager.h"
-#include "simulation/battle/SimFrame.h"
+#include "simulation/rules/battlefield/SimFrame.h"
 
 namespace Ostrels {
 

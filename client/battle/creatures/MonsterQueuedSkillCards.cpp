@@ -6,8 +6,8 @@
 #include "engine/world/World.h"
 #include "framework/core/objects/ObjectsUtils.h"
 #include "framework/ui/sequences/TweenManager.h"
-#include "simulation/actions/slots/BattleSlotsUtils.h"
-#include "simulation/battle/abilities/AbilityAssets.h"
+#include "simulation/rules/abilities/AbilityAssets.h"
+#include "simulation/rules/battlefield/BattleSlotsUtils.h"
 
 namespace Ostrels {
 

@@ -4,11 +4,11 @@
 #include "client/LocalizationKeys.h"
 #include "client/battle/vfx/BattleVFXController.h"
 #include "client/battle/view/BattleState.h"
-#include "client/match/adapters/GlobalAssetLoader.h"
+#include "client/widgets/GlobalAssetLoader.h"
 #include "engine/world/World.h"
 #include "framework/core/objects/ObjectsUtils.h"
-#include "simulation/battle/SimFrame.h"
-#include "simulation/battle/abilities/AbilityAssets.h"
+#include "simulation/rules/abilities/AbilityAssets.h"
+#include "simulation/rules/battlefield/SimFrame.h"
 
 namespace Ostrels {
 

@@ -6,7 +6,7 @@
 #include "client/battle/view/BattleViewController.h"
 #include "client/state/gamedata/Extensions.h"
 #include "engine/world/World.h"
-#include "simulation/actions/slots/BattleSlotsUtils.h"
+#include "simulation/rules/battlefield/BattleSlotsUtils.h"
 
 namespace Ostrels {
 

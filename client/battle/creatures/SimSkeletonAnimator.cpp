@@ -1,7 +1,7 @@
 #include "client/battle/creatures/SimSkeletonAnimator.h"
 
 #include "engine/skeleton/SkeletonAnimation.h"
-#include "simulation/battle/SimFrame.h"
+#include "simulation/rules/battlefield/SimFrame.h"
 
 namespace Ostrels {
 

@@ -7,8 +7,8 @@
 #include "client/battle/view/BattleViewController.h"
 #include "client/match/session/BattleSimulation.h"
 #include "framework/ui/sequences/TweenManager.h"
-#include "simulation/actions/slots/BattleSlotsUtils.h"
-#include "simulation/battle/abilities/AbilityAssets.h"
+#include "simulation/rules/abilities/AbilityAssets.h"
+#include "simulation/rules/battlefield/BattleSlotsUtils.h"
 
 namespace Ostrels {
 

@@ -6,7 +6,7 @@
 #include "client/battle/creatures/Providers.h"
 #include "client/battle/timeline/IVFXContextProvider.h"
 #include "engine/skeleton/SkeletonAnimation.h"
-#include "simulation/battle/TimelinesAsset.h"
+#include "simulation/rules/timelines/TimelinesAsset.h"
 
 namespace Ostrels {
 

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "engine/timeline/Timeline.h"
-#include "simulation/battle/TimelinesAsset.h"
+#include "simulation/rules/timelines/TimelinesAsset.h"
 
 namespace Ostrels {
 

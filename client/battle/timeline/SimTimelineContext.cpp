@@ -8,9 +8,9 @@
 #include "client/battle/view/EntityViewModule.h"
 #include "client/match/session/SimulationModule.h"
 #include "framework/core/modules/Core.h"
-#include "simulation/battle/SimFrame.h"
-#include "simulation/battle/TimelinesAsset.h"
-#include "simulation/battle/abilities/AbilityAssets.h"
+#include "simulation/rules/abilities/AbilityAssets.h"
+#include "simulation/rules/battlefield/SimFrame.h"
+#include "simulation/rules/timelines/TimelinesAsset.h"
 
 namespace Ostrels {
 

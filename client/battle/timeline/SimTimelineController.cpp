@@ -7,8 +7,8 @@
 #include "client/battle/timeline/SimTimelineContext.h"
 #include "client/match/session/SimulationModule.h"
 #include "engine/world/World.h"
-#include "simulation/battle/SimFrame.h"
-#include "simulation/battle/TimelinesAsset.h"
+#include "simulation/rules/battlefield/SimFrame.h"
+#include "simulation/rules/timelines/TimelinesAsset.h"
 
 namespace Ostrels {
 

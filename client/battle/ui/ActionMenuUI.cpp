@@ -11,7 +11,7 @@
 #include "engine/ui/Canvas.h"
 #include "framework/core/objects/ContextObjectUtils.h"
 #include "framework/ui/sequences/TweenManager.h"
-#include "simulation/battle/SimFrame.h"
+#include "simulation/rules/battlefield/SimFrame.h"
 
 namespace Ostrels {
 namespace {

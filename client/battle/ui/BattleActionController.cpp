@@ -8,7 +8,7 @@
 #include "engine/ui/Selectable.h"
 #include "framework/core/modules/Core.h"
 #include "framework/ui/input/InputModule.h"
-#include "simulation/battle/SimFrame.h"
+#include "simulation/rules/battlefield/SimFrame.h"
 
 namespace Ostrels {
 

@@ -9,8 +9,8 @@
 #include "client/widgets/Fades.h"
 #include "framework/ui/TextTranslation.h"
 #include "framework/ui/sequences/TweenManager.h"
-#include "simulation/battle/SimFrame.h"
 #include "simulation/data/RulesData.h"
+#include "simulation/rules/battlefield/SimFrame.h"
 
 namespace Ostrels {
 namespace {

@@ -13,7 +13,7 @@
 #include "engine/world/Prototype.h"
 #include "framework/ui/navigation/UIContent.h"
 #include "framework/ui/widgets/UIButton.h"
-#include "simulation/battle/BattleSetup.h"
+#include "simulation/rules/setup/BattleSetup.h"
 
 namespace Ostrels {
 

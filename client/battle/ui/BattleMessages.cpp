@@ -7,18 +7,18 @@
 #include "client/LocalizationKeys.h"
 #include "client/battle/assets/BattleSceneAssetsLoader.h"
 #include "client/battle/view/BattleViewController.h"
-#include "client/match/adapters/GlobalAssetLoader.h"
 #include "client/match/session/SimulationModule.h"
 #include "client/state/gamedata/Extensions.h"
 #include "client/state/gamedata/GameDataModule.h"
 #include "client/widgets/Fades.h"
+#include "client/widgets/GlobalAssetLoader.h"
 #include "engine/world/Template.h"
 #include "engine/world/World.h"
 #include "framework/core/objects/ObjectsUtils.h"
 #include "framework/ui/sequences/TweenManager.h"
-#include "simulation/actions/statuses/StatusUtils.h"
-#include "simulation/battle/SimFrame.h"
-#include "simulation/battle/abilities/AbilityAssets.h"
+#include "simulation/rules/abilities/AbilityAssets.h"
+#include "simulation/rules/battlefield/SimFrame.h"
+#include "simulation/rules/effects/StatusUtils.h"
 
 namespace Ostrels {
 namespace {

@@ -7,7 +7,7 @@
 #include "client/battle/view/BattleViewController.h"
 #include "engine/world/World.h"
 #include "framework/core/objects/ContextObjectUtils.h"
-#include "simulation/battle/SimFrame.h"
+#include "simulation/rules/battlefield/SimFrame.h"
 
 namespace Ostrels {
 

@@ -8,7 +8,7 @@
 #include "engine/ui/Text.h"
 #include "engine/world/Prototype.h"
 #include "framework/core/routines/Routines.h"
-#include "simulation/battle/BattleSetup.h"
+#include "simulation/rules/setup/BattleSetup.h"
 
 namespace Ostrels {
 

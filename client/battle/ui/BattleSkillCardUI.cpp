@@ -11,8 +11,8 @@
 #include "framework/ui/camera/CameraManager.h"
 #include "framework/ui/input/InputModule.h"
 #include "framework/ui/sequences/TweenManager.h"
-#include "simulation/battle/SimFrame.h"
-#include "simulation/battle/abilities/AbilityAssets.h"
+#include "simulation/rules/abilities/AbilityAssets.h"
+#include "simulation/rules/battlefield/SimFrame.h"
 
 namespace Ostrels {
 namespace {

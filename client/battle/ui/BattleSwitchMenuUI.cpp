@@ -7,15 +7,15 @@
 #include "client/battle/ui/BattleViewObject.h"
 #include "client/battle/ui/MonsterPanels.h"
 #include "client/battle/view/BattleViewController.h"
-#include "client/match/adapters/GlobalAssetLoader.h"
 #include "client/match/session/BattleSimulation.h"
 #include "client/widgets/Fades.h"
+#include "client/widgets/GlobalAssetLoader.h"
 #include "engine/world/Template.h"
 #include "framework/core/objects/ObjectsUtils.h"
 #include "framework/services/Logger.h"
 #include "framework/ui/sequences/TweenManager.h"
-#include "simulation/battle/SimFrame.h"
 #include "simulation/data/RulesData.h"
+#include "simulation/rules/battlefield/SimFrame.h"
 
 namespace Ostrels {
 namespace {

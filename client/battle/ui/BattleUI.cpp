@@ -8,8 +8,8 @@
 #include "framework/core/objects/ContextObjectUtils.h"
 #include "framework/services/Logger.h"
 #include "framework/ui/TextTranslation.h"
-#include "simulation/actions/slots/ActionsUtils.h"
-#include "simulation/battle/SimFrame.h"
+#include "simulation/rules/battlefield/SimFrame.h"
+#include "simulation/rules/turns/ActionsUtils.h"
 
 namespace Ostrels {
 namespace {

@@ -7,6 +7,7 @@
 #include "client/battle/ui/BattleSwitchMenuUI.h"
 #include "client/battle/ui/BattleUI.h"
 #include "client/battle/ui/BattleUIController.h"
+#include "client/battle/ui/ConditionIconUI.h"
 #include "client/battle/ui/Emotes.h"
 #include "client/battle/ui/GameGlossary.h"
 #include "client/battle/ui/MonsterPanels.h"
@@ -14,7 +15,6 @@
 #include "client/battle/ui/StageUI.h"
 #include "client/battle/ui/TurnOrder.h"
 #include "client/battle/ui/messages/CenterMessageUI.h"
-#include "client/widgets/ConditionIconUI.h"
 #include "engine/world/ClassTable.h"
 
 namespace Ostrels {

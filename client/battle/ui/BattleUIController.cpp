@@ -11,8 +11,8 @@
 #include "framework/core/objects/Context.h"
 #include "framework/ui/navigation/UINavigation.h"
 #include "framework/ui/popups/PopUpCustomData.h"
-#include "simulation/actions/slots/ActionsUtils.h"
-#include "simulation/battle/SimFrame.h"
+#include "simulation/rules/battlefield/SimFrame.h"
+#include "simulation/rules/turns/ActionsUtils.h"
 
 namespace Ostrels {
 namespace {

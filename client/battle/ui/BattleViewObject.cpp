@@ -6,7 +6,7 @@
 #include "client/battle/view/BattleViewController.h"
 #include "client/match/session/BattleSimulation.h"
 #include "engine/world/World.h"
-#include "simulation/battle/SimFrame.h"
+#include "simulation/rules/battlefield/SimFrame.h"
 
 namespace Ostrels {
 

@@ -14,8 +14,8 @@
 #include "framework/core/time/CoreTime.h"
 #include "framework/ui/input/InputModule.h"
 #include "framework/ui/sequences/TweenManager.h"
-#include "simulation/actions/input/Commands.h"
-#include "simulation/battle/SimFrame.h"
+#include "simulation/rules/battlefield/SimFrame.h"
+#include "simulation/rules/turns/Commands.h"
 
 namespace Ostrels {
 namespace {

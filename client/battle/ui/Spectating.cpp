@@ -11,7 +11,7 @@
 #include "client/state/gamedata/Extensions.h"
 #include "engine/world/Template.h"
 #include "framework/core/objects/ObjectsUtils.h"
-#include "simulation/battle/SimFrame.h"
+#include "simulation/rules/battlefield/SimFrame.h"
 
 namespace Ostrels {
 namespace {

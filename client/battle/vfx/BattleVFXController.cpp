@@ -10,8 +10,8 @@
 #include "client/battle/view/EntityViewModule.h"
 #include "client/match/session/SimulationModule.h"
 #include "engine/world/World.h"
-#include "simulation/battle/SimFrame.h"
-#include "simulation/battle/abilities/AbilityAssets.h"
+#include "simulation/rules/abilities/AbilityAssets.h"
+#include "simulation/rules/battlefield/SimFrame.h"
 
 namespace Ostrels {
 

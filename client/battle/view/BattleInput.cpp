@@ -5,7 +5,7 @@
 #include "client/GameCore.h"
 #include "client/battle/view/BattleState.h"
 #include "client/match/session/BattleSimulation.h"
-#include "simulation/actions/input/Inputs.h"
+#include "simulation/rules/turns/Inputs.h"
 
 namespace Ostrels {
 

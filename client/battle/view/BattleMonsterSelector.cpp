@@ -13,9 +13,9 @@
 #include "engine/world/World.h"
 #include "framework/ui/camera/CameraManager.h"
 #include "framework/ui/input/InputModule.h"
-#include "simulation/actions/slots/ActionsUtils.h"
-#include "simulation/actions/slots/BattleSlotsUtils.h"
-#include "simulation/battle/abilities/AbilityAssets.h"
+#include "simulation/rules/abilities/AbilityAssets.h"
+#include "simulation/rules/battlefield/BattleSlotsUtils.h"
+#include "simulation/rules/turns/ActionsUtils.h"
 
 namespace Ostrels {
 

@@ -4,9 +4,9 @@
 #include "client/LocalizationKeys.h"
 #include "client/battle/view/BattleViewController.h"
 #include "client/match/session/BattleSimulation.h"
-#include "simulation/actions/slots/ActionsUtils.h"
-#include "simulation/actions/slots/BattleSlotsUtils.h"
-#include "simulation/actions/statuses/StatusUtils.h"
+#include "simulation/rules/battlefield/BattleSlotsUtils.h"
+#include "simulation/rules/effects/StatusUtils.h"
+#include "simulation/rules/turns/ActionsUtils.h"
 
 namespace Ostrels {
 

@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
-#include "simulation/battle/BattleSetup.h"
 #include "simulation/data/ContentData.h"
+#include "simulation/rules/setup/BattleSetup.h"
 #include "simulation/schema/BattleFlow.h"
 
 namespace Ostrels {

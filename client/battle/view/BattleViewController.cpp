@@ -3,8 +3,8 @@
 #include "client/GameCore.h"
 #include "client/match/session/BattleSimulation.h"
 #include "framework/core/modules/ReflectionHelpers.h"
-#include "simulation/actions/input/Commands.h"
-#include "simulation/battle/SimFrame.h"
+#include "simulation/rules/battlefield/SimFrame.h"
+#include "simulation/rules/turns/Commands.h"
 
 namespace Ostrels {
 

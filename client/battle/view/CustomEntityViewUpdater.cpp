@@ -5,8 +5,8 @@
 #include "engine/world/AssetCatalogue.h"
 #include "engine/world/Template.h"
 #include "engine/world/World.h"
-#include "simulation/battle/ViewAssets.h"
 #include "simulation/kit/View.h"
+#include "simulation/rules/battlefield/ViewAssets.h"
 
 namespace Ostrels {
 

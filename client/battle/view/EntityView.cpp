@@ -3,7 +3,7 @@
 #include "client/GameCore.h"
 #include "client/battle/view/EntityViewModule.h"
 #include "client/match/session/SimulationModule.h"
-#include "simulation/battle/SimFrame.h"
+#include "simulation/rules/battlefield/SimFrame.h"
 
 namespace Ostrels {
 

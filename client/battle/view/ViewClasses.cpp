@@ -6,15 +6,15 @@
 #include "client/battle/creatures/MonsterQueuedSkillCards.h"
 #include "client/battle/creatures/MonsterStatuses.h"
 #include "client/battle/creatures/MonsterView.h"
-#include "client/battle/creatures/TamerModelUI.h"
 #include "client/battle/creatures/TargetingController.h"
 #include "client/battle/view/BattleMusic.h"
 #include "client/battle/view/BattleScenario.h"
 #include "client/battle/view/BattleViewController.h"
 #include "client/battle/view/CustomEntityViewUpdater.h"
 #include "client/battle/view/EntityViewModule.h"
+#include "client/battle/view/GameplayAnalytics.h"
 #include "client/battle/view/SmallComponents.h"
-#include "client/match/analytics/GameplayAnalytics.h"
+#include "client/widgets/TamerModelUI.h"
 #include "engine/world/ClassTable.h"
 
 namespace Ostrels {

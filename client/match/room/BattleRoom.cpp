@@ -2,7 +2,7 @@
 
 #include "client/GameCore.h"
 #include "client/api/sources/SocketModule.h"
-#include "client/match/adapters/DiscordModule.h"
+#include "client/device/DiscordModule.h"
 #include "client/match/realtime/RealtimeModule.h"
 #include "client/match/room/MatchmakingState.h"
 #include "client/match/room/RoomPhases.h"

@@ -2,11 +2,11 @@
 
 #include "client/GameCore.h"
 #include "client/LocalizationKeys.h"
-#include "client/match/battle/LocalBattleController.h"
 #include "client/match/realtime/RealtimeModule.h"
 #include "client/match/room/BattleRoom.h"
 #include "client/match/room/MatchmakingState.h"
 #include "client/match/session/BattleSimulation.h"
+#include "client/match/session/LocalBattleController.h"
 #include "client/state/session/InitialState.h"
 #include "client/state/user/User.h"
 #include "client/state/user/UserInfo.h"

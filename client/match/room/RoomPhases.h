@@ -5,7 +5,7 @@
 
 #include "client/match/room/BattleRoomPhase.h"
 #include "framework/ui/loading/LoadingScreenProgress.h"
-#include "simulation/battle/BattleSetup.h"
+#include "simulation/rules/setup/BattleSetup.h"
 
 namespace Ostrels {
 

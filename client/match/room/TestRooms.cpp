@@ -1,9 +1,9 @@
 #include "client/match/room/TestRooms.h"
 
 #include "client/LocalizationKeys.h"
-#include "client/match/battle/LocalBattleController.h"
 #include "client/match/realtime/RealtimeModule.h"
 #include "client/match/room/BattleRoom.h"
+#include "client/match/session/LocalBattleController.h"
 #include "framework/core/modules/Core.h"
 
 namespace Ostrels {

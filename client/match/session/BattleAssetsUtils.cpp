@@ -3,8 +3,8 @@
 #include "client/state/gamedata/GameDataModule.h"
 #include "common/json/JsonFile.h"
 #include "engine/world/World.h"
-#include "simulation/battle/BattleAssets.h"
-#include "simulation/battle/TimelinesAsset.h"
+#include "simulation/rules/setup/BattleAssets.h"
+#include "simulation/rules/timelines/TimelinesAsset.h"
 
 namespace Ostrels::BattleAssetsUtils {
 

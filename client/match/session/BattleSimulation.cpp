@@ -10,8 +10,8 @@
 #include "client/match/session/IBattleSimulationController.h"
 #include "framework/core/modules/ReflectionHelpers.h"
 #include "framework/core/objects/ContextObjectUtils.h"
-#include "simulation/battle/BattleSetup.h"
-#include "simulation/battle/SimFrame.h"
+#include "simulation/rules/battlefield/SimFrame.h"
+#include "simulation/rules/setup/BattleSetup.h"
 
 namespace Ostrels {
 

@@ -7,7 +7,7 @@
 #include "framework/core/modules/Core.h"
 #include "framework/core/objects/MonoObjects.h"
 #include "framework/services/App.h"
-#include "simulation/battle/SimFrame.h"
+#include "simulation/rules/battlefield/SimFrame.h"
 
 namespace Ostrels {
 

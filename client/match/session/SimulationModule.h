@@ -9,8 +9,8 @@
 #include "engine/world/Event.h"
 #include "framework/core/modules/IModule.h"
 #include "framework/core/objects/UpdatableCollections.h"
-#include "simulation/battle/BattleContext.h"
 #include "simulation/kit/Runners.h"
+#include "simulation/rules/setup/BattleContext.h"
 
 namespace Ostrels {
 

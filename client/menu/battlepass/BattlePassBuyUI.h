@@ -1,5 +1,5 @@
 #pragma once
-#include "client/match/assets/SingleAssetLoader.h"
+#include "client/assets/SingleAssetLoader.h"
 #include "client/state/user/UserBattlePass.h"
 #include "client/widgets/LoadingViewUI.h"
 #include "engine/world/Template.h"

@@ -1,7 +1,7 @@
 #include "client/menu/battlepass/BattlePassUI.h"
 
 #include "client/LocalizationKeys.h"
-#include "client/match/assets/AssetRecords.h"
+#include "client/assets/AssetRecords.h"
 #include "client/menu/shared/CoveredRequest.h"
 #include "client/state/gamedata/GameDataModule.h"
 #include "client/state/user/User.h"

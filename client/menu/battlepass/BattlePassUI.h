@@ -1,6 +1,6 @@
 #pragma once
 #include "client/api/services/ModifyItemsResponse.h"
-#include "client/match/assets/SingleAssetLoader.h"
+#include "client/assets/SingleAssetLoader.h"
 #include "client/menu/battlepass/BattlePassStepClaimVFXUI.h"
 #include "client/menu/battlepass/BattlePassStepsUI.h"
 #include "client/widgets/LoadingViewUI.h"

@@ -1,7 +1,7 @@
 #include "client/menu/cells/AccessoryGridElements.h"
 
 #include "client/LocalizationKeys.h"
-#include "client/match/assets/MenuAssetsLoader.h"
+#include "client/assets/MenuAssetsLoader.h"
 #include "client/menu/cells/CellContent.h"
 #include "client/state/gamedata/Extensions.h"
 #include "framework/core/modules/Core.h"

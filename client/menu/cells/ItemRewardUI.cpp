@@ -2,7 +2,7 @@
 
 #include "client/GameCore.h"
 #include "client/LocalizationKeys.h"
-#include "client/match/assets/ItemAssetsLoaders.h"
+#include "client/assets/ItemAssetsLoaders.h"
 #include "client/menu/shared/ItemIcon.h"
 #include "client/state/gamedata/ClientFragments.h"
 

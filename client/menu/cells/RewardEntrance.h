@@ -1,5 +1,5 @@
 #pragma once
-#include "client/match/adapters/AudioEventManager.h"
+#include "client/device/AudioEventManager.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/CanvasElement.h"
 #include "framework/core/objects/MonoObject.h"

@@ -1,7 +1,7 @@
 #include "client/menu/cells/TamerGridElements.h"
 
 #include "client/GameCore.h"
-#include "client/match/assets/MenuAssetsLoader.h"
+#include "client/assets/MenuAssetsLoader.h"
 #include "client/menu/cells/CellContent.h"
 #include "client/state/gamedata/Extensions.h"
 #include "client/state/user/Teams.h"

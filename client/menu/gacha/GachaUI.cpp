@@ -4,8 +4,8 @@
 #include <utility>
 
 #include "client/LocalizationKeys.h"
-#include "client/match/assets/ItemAssetsLoaders.h"
-#include "client/match/assets/MenuAssetsLoader.h"
+#include "client/assets/ItemAssetsLoaders.h"
+#include "client/assets/MenuAssetsLoader.h"
 #include "client/menu/gacha/GachaHelper.h"
 #include "client/menu/gacha/GachaModule.h"
 #include "client/menu/gacha/GachaOdds.h"

@@ -1,7 +1,7 @@
 #include "client/menu/gacha/MilestoneBackground.h"
 
 #include "client/api/services/GachaService.h"
-#include "client/match/assets/MenuAssetsLoader.h"
+#include "client/assets/MenuAssetsLoader.h"
 #include "client/state/gamedata/GameDataModule.h"
 #include "engine/ui/Image.h"
 

@@ -2,7 +2,7 @@
 // choice changes the preset.
 #pragma once
 #include "client/GameCore.h"
-#include "client/match/assets/AssetLoaderComponents.h"
+#include "client/assets/AssetLoaderComponents.h"
 #include "client/menu/cells/MonsterGridElements.h"
 #include "client/menu/cells/SkillGridElements.h"
 #include "client/state/user/TrainingCenterModule.h"

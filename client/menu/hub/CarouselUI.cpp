@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "client/Links.h"
-#include "client/match/assets/MenuAssetsLoader.h"
+#include "client/assets/MenuAssetsLoader.h"
 #include "client/state/gamedata/GameDataModule.h"
 #include "client/widgets/Fades.h"
 #include "engine/ui/Image.h"

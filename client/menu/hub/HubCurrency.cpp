@@ -1,7 +1,7 @@
 #include "client/menu/hub/HubCurrency.h"
 
 #include "client/GameTables.h"
-#include "client/match/assets/ItemAssetsLoaders.h"
+#include "client/assets/ItemAssetsLoaders.h"
 #include "client/state/user/User.h"
 #include "client/state/user/UserItems.h"
 #include "framework/core/objects/ObjectsUtils.h"

@@ -1,7 +1,7 @@
 #pragma once
 #include <memory>
 
-#include "client/match/assets/AssetLoaderComponents.h"
+#include "client/assets/AssetLoaderComponents.h"
 #include "engine/ui/Button.h"
 #include "framework/core/objects/MonoObject.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "client/match/adapters/AudioEventManager.h"
+#include "client/device/AudioEventManager.h"
 
 namespace Ostrels {
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "client/GameCore.h"
-#include "client/match/assets/MenuAssetsLoader.h"
+#include "client/assets/MenuAssetsLoader.h"
 #include "client/state/user/User.h"
 #include "client/state/user/UserInfo.h"
 #include "client/state/user/UserItems.h"

@@ -2,7 +2,7 @@
 #include <string>
 #include <vector>
 
-#include "client/match/assets/SingleAssetLoader.h"
+#include "client/assets/SingleAssetLoader.h"
 #include "client/menu/inventory/OstrelsTeachingSkillsGridController.h"
 #include "client/menu/shared/RankLook.h"
 #include "client/state/user/UserItem.h"

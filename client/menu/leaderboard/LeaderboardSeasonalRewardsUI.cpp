@@ -2,8 +2,8 @@
 
 #include "client/LocalizationKeys.h"
 #include "client/api/helpers/RankHelper.h"
-#include "client/match/assets/ItemAssetsLoaders.h"
-#include "client/match/assets/MenuAssetsLoader.h"
+#include "client/assets/ItemAssetsLoaders.h"
+#include "client/assets/MenuAssetsLoader.h"
 #include "client/menu/leaderboard/MenuLeaderboardController.h"
 #include "client/state/gamedata/ItemPackages.h"
 #include "engine/world/World.h"

@@ -2,7 +2,7 @@
 
 #include "client/GameCore.h"
 #include "client/api/helpers/RankHelper.h"
-#include "client/match/assets/AssetFamilies.h"
+#include "client/assets/AssetFamilies.h"
 #include "client/match/session/BattleSimulation.h"
 #include "client/state/gamedata/Extensions.h"
 #include "client/state/user/User.h"

@@ -8,7 +8,7 @@
 #include "framework/core/objects/ContextObjects.h"
 #include "framework/ui/loaders/AssetsLoader.h"
 #include "framework/ui/loading/LoadingScreenManager.h"
-#include "simulation/battle/BattleSetup.h"
+#include "simulation/rules/setup/BattleSetup.h"
 
 namespace Ostrels {
 

@@ -5,7 +5,7 @@
 
 #include "client/GameCore.h"
 #include "client/LocalizationKeys.h"
-#include "client/match/assets/MenuAssetsLoader.h"
+#include "client/assets/MenuAssetsLoader.h"
 #include "client/match/room/BattleRoom.h"
 #include "client/match/room/RoomPhases.h"
 #include "client/state/gamedata/Extensions.h"

@@ -4,9 +4,9 @@
 
 #include "client/GameCore.h"
 #include "client/LocalizationKeys.h"
+#include "client/assets/MenuAssetsLoader.h"
 #include "client/battle/assets/BattleRooms.h"
-#include "client/match/assets/MenuAssetsLoader.h"
-#include "client/match/battle/LocalBattleController.h"
+#include "client/match/session/LocalBattleController.h"
 #include "client/menu/matchmaking/UserProgression.h"
 #include "client/state/user/User.h"
 #include "client/state/user/UserInfo.h"

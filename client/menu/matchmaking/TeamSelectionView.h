@@ -12,7 +12,7 @@
 #include "engine/ui/Text.h"
 #include "engine/world/Prototype.h"
 #include "framework/ui/navigation/UIContent.h"
-#include "simulation/battle/BattleSetup.h"
+#include "simulation/rules/setup/BattleSetup.h"
 
 namespace Ostrels {
 

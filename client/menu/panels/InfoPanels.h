@@ -2,7 +2,7 @@
 #pragma once
 #include <string>
 
-#include "client/match/assets/AssetLoaderComponents.h"
+#include "client/assets/AssetLoaderComponents.h"
 #include "client/menu/cells/MonsterGridElements.h"
 #include "client/menu/panels/StatPanels.h"
 #include "client/state/user/Team.h"

@@ -3,8 +3,8 @@
 #include <cstdio>
 
 #include "client/GameCore.h"
-#include "client/match/adapters/GlobalAssetLoader.h"
 #include "client/menu/cells/ItemRewardUI.h"
+#include "client/widgets/GlobalAssetLoader.h"
 #include "engine/world/World.h"
 #include "framework/core/objects/ObjectsUtils.h"
 #include "framework/ui/TextTranslation.h"

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "client/match/assets/SingleAssetLoader.h"
+#include "client/assets/SingleAssetLoader.h"
 #include "client/state/user/UserItem.h"
 #include "client/state/user/UserMonsterPreset.h"
 #include "engine/ui/Image.h"

@@ -4,7 +4,7 @@
 
 #include "client/GameCore.h"
 #include "client/LocalizationKeys.h"
-#include "client/match/battle/LocalBattleController.h"
+#include "client/match/session/LocalBattleController.h"
 #include "client/state/session/OnlineSession.h"
 #include "client/state/session/RunInfo.h"
 #include "client/state/user/User.h"

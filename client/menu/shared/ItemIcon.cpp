@@ -1,7 +1,7 @@
 #include "client/menu/shared/ItemIcon.h"
 
 #include "client/GameCore.h"
-#include "client/match/assets/ItemAssetsLoaders.h"
+#include "client/assets/ItemAssetsLoaders.h"
 #include "engine/world/SceneObject.h"
 #include "framework/core/objects/ObjectsUtils.h"
 

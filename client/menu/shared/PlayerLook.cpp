@@ -3,7 +3,7 @@
 #include "client/GameCore.h"
 #include "client/LocalizationKeys.h"
 #include "client/api/helpers/RankHelper.h"
-#include "client/match/assets/MenuAssetsLoader.h"
+#include "client/assets/MenuAssetsLoader.h"
 #include "client/state/user/User.h"
 #include "client/state/user/UserInfo.h"
 #include "client/state/user/UserItems.h"

@@ -2,8 +2,8 @@
 
 #include "client/GameCore.h"
 #include "client/LocalizationKeys.h"
-#include "client/match/assets/AssetRecords.h"
-#include "client/match/assets/MenuAssetsLoader.h"
+#include "client/assets/AssetRecords.h"
+#include "client/assets/MenuAssetsLoader.h"
 #include "client/menu/shared/ItemIcon.h"
 #include "client/menu/shop/ShopModule.h"
 #include "client/state/gamedata/GameDataModule.h"

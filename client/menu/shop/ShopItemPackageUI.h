@@ -3,7 +3,7 @@
 #include <string>
 
 #include "client/api/services/ShopService.h"
-#include "client/match/assets/SingleAssetLoader.h"
+#include "client/assets/SingleAssetLoader.h"
 #include "engine/ui/Image.h"
 #include "framework/ui/widgets/GridView.h"
 #include "framework/ui/widgets/UIButton.h"

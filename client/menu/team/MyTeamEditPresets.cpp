@@ -2,7 +2,7 @@
 
 #include "client/GameCore.h"
 #include "client/LocalizationKeys.h"
-#include "client/match/assets/MenuAssetsLoader.h"
+#include "client/assets/MenuAssetsLoader.h"
 #include "client/state/gamedata/Extensions.h"
 #include "client/state/user/Teams.h"
 #include "client/state/user/TrainingCenterModule.h"

@@ -1,7 +1,7 @@
 #pragma once
 #include <vector>
 
-#include "client/match/assets/AssetLoaderComponents.h"
+#include "client/assets/AssetLoaderComponents.h"
 #include "client/menu/grids/ItemGrids.h"
 #include "client/menu/team/MyTeamEditPresets.h"
 #include "client/widgets/HideSequence.h"

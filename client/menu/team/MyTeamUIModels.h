@@ -2,7 +2,7 @@
 #include <set>
 #include <vector>
 
-#include "client/match/assets/AssetLoaderComponents.h"
+#include "client/assets/AssetLoaderComponents.h"
 #include "client/state/user/Team.h"
 #include "client/widgets/MonsterModelUI.h"
 #include "engine/tween/Tween.h"

@@ -3,7 +3,7 @@
 #include "client/GameCore.h"
 #include "client/LocalizationKeys.h"
 #include "client/api/BackendService.h"
-#include "client/match/assets/LoadingTemplatesLoader.h"
+#include "client/assets/LoadingTemplatesLoader.h"
 #include "client/state/user/TrainingCenterModule.h"
 #include "client/state/user/User.h"
 #include "framework/core/objects/ContextObjectUtils.h"

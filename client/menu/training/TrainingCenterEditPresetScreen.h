@@ -3,7 +3,7 @@
 #include <optional>
 #include <vector>
 
-#include "client/match/assets/AssetLoaderComponents.h"
+#include "client/assets/AssetLoaderComponents.h"
 #include "client/state/user/UserMonsterPreset.h"
 #include "framework/core/routines/Routines.h"
 #include "framework/ui/navigation/UIContent.h"

@@ -2,7 +2,7 @@
 
 #include "client/GameCore.h"
 #include "client/LocalizationKeys.h"
-#include "client/match/assets/AssetRecords.h"
+#include "client/assets/AssetRecords.h"
 #include "client/menu/tutorial/TutorialRunner.h"
 #include "client/state/gamedata/ClientFragments.h"
 #include "client/state/gamedata/GameDataModule.h"

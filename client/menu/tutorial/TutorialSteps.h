@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "client/match/assets/SingleAssetLoader.h"
+#include "client/assets/SingleAssetLoader.h"
 #include "engine/timeline/ClipPlayer.h"
 #include "engine/ui/Image.h"
 #include "engine/world/Prototype.h"

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "client/match/adapters/AudioEventManager.h"
+#include "client/device/AudioEventManager.h"
 #include "client/menu/tutorial/ChatController.h"
 #include "engine/skeleton/SkeletonGraphic.h"
 #include "engine/ui/InputField.h"

@@ -7,7 +7,7 @@
 #include "client/state/user/UserMonster.h"
 #include "engine/world/Event.h"
 #include "framework/services/http/RequestHandle.h"
-#include "simulation/battle/BattleSetup.h"
+#include "simulation/rules/setup/BattleSetup.h"
 #include "simulation/schema/DataEnums.h"
 
 namespace Ostrels {

@@ -2,7 +2,7 @@
 #include <string>
 
 #include "client/api/AnswerRecord.h"
-#include "simulation/battle/BattleSetup.h"
+#include "simulation/rules/setup/BattleSetup.h"
 
 namespace Ostrels {
 

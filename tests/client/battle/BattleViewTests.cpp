@@ -6,8 +6,8 @@
 #include "engine/world/AssetCatalogue.h"
 #include "engine/world/Template.h"
 #include "framework/services/ConfigurationsManager.h"
-#include "simulation/battle/SimFrame.h"
-#include "simulation/battle/abilities/AbilityAssets.h"
+#include "simulation/rules/abilities/AbilityAssets.h"
+#include "simulation/rules/battlefield/SimFrame.h"
 #include "tests/client/battle/BattleApplication.h"
 
 namespace Ostrels {

@@ -6,9 +6,9 @@
 #include "client/state/user/UserInfo.h"
 #include "framework/core/objects/MonoObjects.h"
 #include "services/match/Descriptor.h"
-#include "simulation/actions/input/Commands.h"
-#include "simulation/battle/BattleSetup.h"
-#include "simulation/battle/SimFrame.h"
+#include "simulation/rules/battlefield/SimFrame.h"
+#include "simulation/rules/setup/BattleSetup.h"
+#include "simulation/rules/turns/Commands.h"
 #include "tests/client/state/PlayerApplication.h"
 
 namespace Ostrels {

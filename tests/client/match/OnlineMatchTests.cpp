@@ -12,7 +12,7 @@
 #include "apps/matches/Trial.h"
 #include "services/match/Descriptor.h"
 #include "services/match/RoomServer.h"
-#include "simulation/battle/BattleSetup.h"
+#include "simulation/rules/setup/BattleSetup.h"
 #include "tests/Waiting.h"
 #include "wire/MessageChannel.h"
 

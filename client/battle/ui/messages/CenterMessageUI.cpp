@@ -7,8 +7,8 @@
 #include "client/match/session/SimulationModule.h"
 #include "client/widgets/Fades.h"
 #include "framework/ui/sequences/TweenManager.h"
-#include "simulation/battle/SimFrame.h"
-#include "simulation/battle/abilities/AbilityAssets.h"
+#include "simulation/rules/abilities/AbilityAssets.h"
+#include "simulation/rules/battlefield/SimFrame.h"
 
 namespace Ostrels {
 

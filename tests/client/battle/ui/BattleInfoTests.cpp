@@ -1,8 +1,8 @@
 #include "client/LocalizationKeys.h"
 #include "client/battle/ui/StageUI.h"
 #include "client/battle/ui/TurnOrder.h"
-#include "simulation/battle/SimFrame.h"
-#include "simulation/battle/abilities/AbilityAssets.h"
+#include "simulation/rules/abilities/AbilityAssets.h"
+#include "simulation/rules/battlefield/SimFrame.h"
 #include "tests/client/battle/BattleApplication.h"
 
 namespace Ostrels {

@@ -2,8 +2,8 @@
 #include "client/battle/ui/BattleMessages.h"
 #include "client/battle/vfx/TextParticle.h"
 #include "client/match/session/SimulationModule.h"
-#include "simulation/battle/SimFrame.h"
-#include "simulation/battle/abilities/AbilityAssets.h"
+#include "simulation/rules/abilities/AbilityAssets.h"
+#include "simulation/rules/battlefield/SimFrame.h"
 #include "tests/client/battle/BattleApplication.h"
 
 namespace Ostrels {

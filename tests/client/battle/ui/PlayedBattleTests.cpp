@@ -6,13 +6,13 @@
 #include "client/battle/ui/BattleUIController.h"
 #include "client/battle/view/BattleViewController.h"
 #include "client/battle/view/EntityViewModule.h"
-#include "client/match/battle/LocalBattleController.h"
 #include "client/match/session/BattleSimulation.h"
+#include "client/match/session/LocalBattleController.h"
 #include "client/state/user/Teams.h"
 #include "client/state/user/User.h"
 #include "framework/ui/camera/CameraManager.h"
-#include "simulation/battle/SimFrame.h"
-#include "simulation/battle/abilities/AbilityAssets.h"
+#include "simulation/rules/abilities/AbilityAssets.h"
+#include "simulation/rules/battlefield/SimFrame.h"
 #include "tests/client/GameApplication.h"
 
 namespace Ostrels {
