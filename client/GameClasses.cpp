@@ -8,6 +8,7 @@
 #include "client/TextColors.h"
 #include "client/api/APIRequests.h"
 #include "client/api/sources/SocketModule.h"
+#include "client/assets/AssetClasses.h"
 #include "client/battle/assets/BattleRooms.h"
 #include "client/battle/assets/BattleSceneAssetsLoader.h"
 #include "client/battle/timeline/TimelineClasses.h"
@@ -15,8 +16,8 @@
 #include "client/battle/ui/BattleUIClasses.h"
 #include "client/battle/view/BattleSimulationController.h"
 #include "client/battle/view/ViewClasses.h"
+#include "client/device/DeviceClasses.h"
 #include "client/device/LocalizationTermSource.h"
-#include "client/match/MatchClasses.h"
 #include "client/match/realtime/RealtimeModule.h"
 #include "client/match/room/BattleRoom.h"
 #include "client/match/room/MatchmakingUIListener.h"
@@ -65,7 +66,8 @@ void RegisterGameClasses(bool opensFirstScreen) {
     RegisterModules<BattleRoom, MatchmakingUIListener>();
     RegisterModules<BattleSceneAssetsLoader>();
     RegisterModules<GlobalAssetLoader>();
-    RegisterMatchModules();
+    RegisterAssetModules();
+    RegisterDeviceModules();
     RegisterMenuModules();
     ReflectionHelpers::Register<BattleActionController, IBattleActionController>();
 }
@@ -83,7 +85,8 @@ void RegisterGameComponents(Engine::World& world) {
     AddBattleViewComponents(world.Classes());
     AddBattleTimelineComponents(world);
     AddBattleUIComponents(world.Classes());
-    AddMatchComponents(world.Classes());
+    AddAssetComponents(world.Classes());
+    AddDeviceComponents(world.Classes());
     AddMenuComponents(world.Classes());
 }
 
