@@ -38,4 +38,17 @@ BattleStepSourceData BattleStageInstance::GetSourceData() const {
     return BattleStepSourceData::Of<BattleStepSourceData::STAGE>(copy);
 }
 
+std::span<const AbilityTrigger> StageAsset::OwnTriggers() const {
+    static constexpr AbilityTrigger triggers[] = {AbilityTrigger::OnEndOfTurn};
+    return triggers;
+}
+
+void StageAsset::ApplyAbility(SimFrame& f, EntityRef, const BattleStepSourceData&, const TriggerEvent& event) const {
+    const auto* stages = f.GetSingleton<BattleStage>();
+    BattleStageInstance* stage = nullptr;
+    if (event.TriggerType == AbilityTrigger::OnEndOfTurn && stages && stages->TryGetInstance(f, stage) &&
+        stage->Asset.Id == Guid)
+        ++stage->NumberOfTurnsActive;
+}
+
 }  // namespace Ostrels

@@ -60,6 +60,7 @@ std::span<const StepClass> OutcomeSteps();
 std::span<const StepClass> StatusSteps();
 std::span<const StepClass> BoostSteps();
 std::span<const StepClass> AccessorySteps();
+std::span<const StepClass> TamerSteps();
 std::span<const StepClass> SkillSteps();
 
 }  // namespace Ostrels
