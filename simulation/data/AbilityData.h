@@ -3,7 +3,7 @@
 #include "simulation/kit/References.h"
 
 // What abilities, ability targets and conditionals have in common as items of the game data. The classes that act on a
-// battle derive from these in simulation/battle/abilities.
+// battle derive from these in simulation/rules/abilities.
 namespace Ostrels {
 
 class SimFrame;

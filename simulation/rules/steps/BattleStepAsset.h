@@ -58,8 +58,8 @@ struct StepClass {
         return {Ostrels::ClassName<T>(), []() -> std::shared_ptr<BattleStepAsset> { return std::make_shared<T>(); }};
     }
 };
-std::span<const StepClass> FlowSteps();    // simulation/battle/FlowSteps.cpp
-std::span<const StepClass> EffectSteps();  // simulation/actions/steps/EffectSteps.cpp
+std::span<const StepClass> FlowSteps();    // simulation/rules/turns/FlowSteps.cpp
+std::span<const StepClass> EffectSteps();  // simulation/rules/effects/EffectSteps.cpp
 
 namespace BattleStepUtils {
 

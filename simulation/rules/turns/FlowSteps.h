@@ -1,7 +1,7 @@
 #pragma once
 #include "simulation/rules/steps/BaseTimelineStep.h"
 
-// The steps that carry a battle from turn to turn. What skills and abilities do stands in simulation/actions/steps.
+// The steps that carry a battle from turn to turn. What skills and abilities do stands in simulation/rules/effects.
 namespace Ostrels {
 
 class StepDelay final : public StatefulStepAsset<BattleStepDelayState> {
@@ -85,7 +85,7 @@ class StepSwitchFromEachTeam final : public StatefulStepAsset<BattleStepSwitchFr
                        BattleStepSwitchFromEachTeamState& state) override;
 };
 
-// --- The stage (StepStagePhase.cpp) ---
+// --- The stage (battlefield/StepStagePhase.cpp) ---
 
 // Moves on to the next stage when the current one has had its turns.
 class StepStagePhase final : public StatefulStepAsset<BattleStepStagePhase> {
