@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/UserInterface.h"
 #include "engine/world/Template.h"
 #include "engine/world/World.h"
@@ -135,6 +137,7 @@ void UINavigation::Dispose() {
     _listeners.clear();
     if (SceneManager* scenes = Core::SceneManager()) scenes->RemoveSceneActivatorBlocker(*this);
     if (_view) _view->Owner().Destroy();
+    if (_cover) _cover->Destroy();
     AssetBundleUtils::Dispose(std::exchange(_viewHandle, {}));
     for (const auto& [context, machine] : std::exchange(_stateMachinesPerContext, {})) {
         if (machine) machine->Unload(true);
@@ -162,8 +165,25 @@ void UINavigation::AddUIStateMachine(const std::string& context, UIStateMachine&
 bool UINavigation::EndMove(bool hasMoved) {
     Engine::UserInterface* const ui = Core::World()->Ui.get();
     if (hasMoved && ui) ui->Events.DropSecondClick();
+    CoverWhileLoading();
     CheckCanGoBackAndCanPause();
     return hasMoved;
+}
+
+void UINavigation::CoverWhileLoading() {
+    constexpr int overAllScreens = 80;  // and below the loading screens
+    std::shared_ptr<UINodeHandler> current;
+    const bool isComing = Core::World()->Ui && TryGetCurrentHandler(Context::DefaultContextId, current) &&
+                          current->IsLoading() && !current->Instance();
+    if (isComing == (_cover != nullptr)) return;
+    if (!isComing) {
+        _cover->Destroy();
+        _cover = nullptr;
+        return;
+    }
+    _cover = &Core::World()->CreateRect("coming");
+    _cover->Add<Engine::Image>().SetAlpha(0);
+    _cover->Add<Engine::Canvas>().SetSortingOrder(overAllScreens);
 }
 
 bool UINavigation::GoNextNode(const std::string& context, int32_t nodeId, const std::any& customData) {
@@ -329,6 +349,7 @@ void UINavigation::OnGameStartResume() {
 }
 
 void UINavigation::MonoUpdate(float) {
+    CoverWhileLoading();
     CheckCanGoBackAndCanPause();
 }
 

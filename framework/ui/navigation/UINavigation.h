@@ -133,6 +133,8 @@ private:
     UIStateMachine* Find(const std::string& context) const;
     std::shared_ptr<UINodeHandler> FindHandler(const std::string& context, int32_t nodeId) const;
     bool EndMove(bool hasMoved);
+    /// What a screen is going to hide takes no touches while it is on its way: they would open another one over it.
+    void CoverWhileLoading();
     template <class Move>
     bool GoBackWith(const std::string& context, Move&& move);
     void InvokeOnGoBack(const std::string& context, const UIStateMachine& machine);
@@ -151,6 +153,7 @@ private:
     int32_t _isModuleLoading = 0;
     Engine::AssetHandle _viewHandle;
     Engine::Ref<UINavigationView> _view;
+    Engine::Ref<Engine::SceneObject> _cover;
     OwnedTags _tagsToAddToNextNodes;
     std::unique_ptr<UIStateMachine> _mainMachine;
     std::map<std::string, Engine::Ref<UIStateMachine>> _stateMachinesPerContext;

@@ -17,6 +17,7 @@
 #include "engine/ui/InputField.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/Toggle.h"
+#include "engine/world/Template.h"
 #include "framework/services/App.h"
 #include "framework/services/backend/TessikModule.h"
 #include "tests/client/GameApplication.h"
@@ -96,6 +97,43 @@ TEST_F(HubTest, ADoubleTapOpensOneScreenAndHitsNothingThere) {
         World->RunFrames(60);
     }
     EXPECT_EQ(GameCore::User()->Items().GetTotalItemQuantity("nest_ticket"), tickets);
+}
+
+TEST_F(HubTest, WhileAScreenLoadsNothingElseCanBeOpened) {
+    bool isThere = false;
+    World->Assets().AddSource({.Kind = "slow",
+                               .Type = typeid(Engine::Template),
+                               .Has = [](const std::string& address) { return address == "menu/shop/shop"; },
+                               .List = [] { return std::vector<std::string>(); },
+                               .Load = [](const std::string&) { return Engine::AssetValue(); },
+                               .Prepare = [&isThere](const std::string&) { return isThere; }});
+    ASSERT_TRUE(StartAs("Ada"));
+    const auto& history = *UINavigation::Instance()->GetHistory("default");
+    const size_t before = history.size();
+    World->RunFrames(60);
+    // With two fingers at once, then again and again.
+    for (const Engine::TouchPhase phase : {Engine::TouchPhase::Began, Engine::TouchPhase::Ended}) {
+        int finger = 0;
+        for (const char* const door : {"hub/safe/doors/shop", "hub/safe/doors/gacha"}) {
+            glm::vec2 place{0};
+            const Engine::SceneObject& target = *World->Find(door);
+            World->Picking.ToScreen(target, target.PointToWorld({target.LocalRect().Center(), 0}), place);
+            World->Input.FeedTouch(finger++, phase, place);
+        }
+        World->RunFrame();
+    }
+    for (const char* const door : {"shop", "gacha"}) {
+        Engine::Inspector(*World).Tap(std::string("hub/safe/doors/") + door);
+        World->RunFrames(60);
+    }
+    EXPECT_EQ(history.size(), before + 1);
+    isThere = true;
+    World->RunFrames(60);
+    EXPECT_TRUE(Tap("shop/safe/back"));
+    World->RunFrames(60);
+    EXPECT_EQ(history.size(), before);
+    EXPECT_TRUE(Tap("hub/safe/doors/gacha"));
+    EXPECT_EQ(history.size(), before + 1);
 }
 
 TEST_F(HubTest, ANewNameIsKeptAndAnEmptyOneIsAskedForAgain) {
