@@ -10,21 +10,25 @@
 
 namespace Ostrels {
 
-namespace {
-
-template <class... Classes>
-void AddAll(Engine::ClassTable& classes) {
-    (classes.Add<Classes>(), ...);
-}
-
-}  // namespace
-
 void AddAssetComponents(Engine::ClassTable& classes) {
-    AddAll<MonsterSpriteAssetLoaderComponent, TamerSpriteAssetLoaderComponent, BattleRewardSpriteAssetLoaderComponent,
-           MonsterUIModelAssetLoaderComponent, TamerUIModelAssetLoaderComponent, BundleAssetLoader>(classes);
-    AddAll<Client::AccessoryAsset, Client::TamerSkillAsset, AvatarAsset, CardAsset, LearnSkillAsset, LootboxAsset,
-           MonsterPortraitAsset, MonsterSkeletonModelAsset, TamerPortraitAsset, TamerSkeletonModelAsset>(classes);
-    AddAll<MenuAssetsLoader, LoadingTemplatesLoader>(classes);
+    classes.Add<MonsterSpriteAssetLoaderComponent>();
+    classes.Add<TamerSpriteAssetLoaderComponent>();
+    classes.Add<BattleRewardSpriteAssetLoaderComponent>();
+    classes.Add<MonsterUIModelAssetLoaderComponent>();
+    classes.Add<TamerUIModelAssetLoaderComponent>();
+    classes.Add<BundleAssetLoader>();
+    classes.Add<Client::AccessoryAsset>();
+    classes.Add<Client::TamerSkillAsset>();
+    classes.Add<AvatarAsset>();
+    classes.Add<CardAsset>();
+    classes.Add<LearnSkillAsset>();
+    classes.Add<LootboxAsset>();
+    classes.Add<MonsterPortraitAsset>();
+    classes.Add<MonsterSkeletonModelAsset>();
+    classes.Add<TamerPortraitAsset>();
+    classes.Add<TamerSkeletonModelAsset>();
+    classes.Add<MenuAssetsLoader>();
+    classes.Add<LoadingTemplatesLoader>();
 }
 
 void RegisterAssetModules() {

@@ -1,5 +1,6 @@
 #include "client/widgets/GlobalAssetLoader.h"
 
+#include "client/assets/AssetFamilies.h"
 #include "engine/world/AssetCatalogue.h"
 #include "engine/world/Template.h"
 #include "engine/world/World.h"
@@ -40,7 +41,7 @@ bool GlobalAssetLoader::TryGetStatusPortrait(const std::string& statusKey, Templ
     return _assetLoader.TryGetAsset("status_portraits/" + statusKey, asset);
 }
 GlobalAssetLoader::TemplatePtr GlobalAssetLoader::FindSkillPortrait(const std::string& skillId) {
-    return Core::World()->Assets().Find<Engine::Template>("SkillsPortraits/" + skillId + ".prefab");
+    return Core::World()->Assets().Find<Engine::Template>(AssetFamilies::SkillPortraits.AddressOf(skillId));
 }
 bool GlobalAssetLoader::TryGetStatPortraitSprite(const std::string& statKey, Engine::SpriteRef& sprite) const {
     return TryGetAtlasSprite("general_stats_" + statKey + "_icon", sprite);
