@@ -162,9 +162,9 @@ inline constexpr Term GetTrainingCenterPopUpTitle{"TrainingCenter/popup_title_"}
 inline constexpr Term GetTrainingCenterPopUpMessage{"TrainingCenter/popup_msg_"};
 inline constexpr Term GetTutorialTranslation{"Tutorial/"};
 
-/// The amount takes the place of {0}.
 /// As its speakers call it.
 std::string GetLanguageName(const std::string& language);
+/// The amount takes the place of {0}.
 std::string FillNumber(std::string text, int32_t amount);
 std::string GetGachaDrawButton(int32_t amount);
 /// "3 Lantern Tickets".

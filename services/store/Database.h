@@ -50,7 +50,7 @@ public:
     };
 
 private:
-    // Held for as long as the process lives, however it ends.
+    // Held from Take on; the system lets go of it however the process ends.
     class FileLock {
     public:
         FileLock() = default;
