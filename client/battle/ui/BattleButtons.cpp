@@ -63,14 +63,18 @@ void BattleEndOfTurnButtonUI::SetText(const std::string& text) {
     _changeTextTween = TweenExt::Run(change, this, UpdateMode::Any);
 }
 
+void BattleEndOfTurnButtonUI::MonoUpdate(float /*deltaTime*/) {
+    BattleViewController* view = BattleUIUtils::View();
+    if (!view) return;
+    _hideSequence->Set(view->IsSpectating() || view->State().GetLocalPlayerState().EndOfTurnSelected ||
+                       !BattleUIUtils::IsChoosing(view->State().CurrentState.Phase) || BattleUIUtils::IsLineLost());
+}
+
 void BattleEndOfTurnButtonUI::OnSimulationUpdateView(SimFrame& frame, float deltaTime) {
     BattleViewController* view = BattleUIUtils::View();
     if (!view) return;
     const BattleMonsterSelector& selector = view->MonsterSelector();
-    const bool hasEnded = view->State().GetLocalPlayerState().EndOfTurnSelected;
-    _hideSequence->Set(view->IsSpectating() || hasEnded ||
-                       !BattleUIUtils::IsChoosing(view->State().CurrentState.Phase));
-    SetHighlighted(selector.SelectedMonsterHasActionQueued && !hasEnded);
+    SetHighlighted(selector.SelectedMonsterHasActionQueued && !view->State().GetLocalPlayerState().EndOfTurnSelected);
     SetText(LocalizationKeys::GetTextTranslation(selector.CanGoToNextMonster ? "Next" : "End Turn"));
     UpdateTimer(frame, deltaTime);
 }

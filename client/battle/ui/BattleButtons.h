@@ -10,7 +10,7 @@
 namespace Ostrels {
 
 /// Goes on to the next creature, and after the last one ends the choosing. Shows the time that is left.
-class BattleEndOfTurnButtonUI : public BattleViewObject {
+class BattleEndOfTurnButtonUI : public BattleViewObject, public IUpdate {
     ENGINE_CLASS(BattleEndOfTurnButtonUI, BattleViewObject) {
         FIELD(_button, Engine::Required);
         FIELD(_pivot, Engine::Required);
@@ -25,6 +25,7 @@ public:
     void SetHighlighted(bool highlighted);
     void SetText(const std::string& text);
     void InitialSetup() override;
+    void MonoUpdate(float deltaTime) override;
     void MonoDestroy() override;
     void OnSimulationUpdateView(SimFrame& frame, float deltaTime) override;
 

@@ -121,7 +121,7 @@ void BattleSwitchMenuUI::SetMessage() {
                                                 LocalizationKeys::LocKeyValue{"remaining", std::to_string(remaining)}));
 }
 
-void BattleSwitchMenuUI::OnSimulationUpdateView(SimFrame& frame, float deltaTime) {
+void BattleSwitchMenuUI::ShowMonsters() {
     BattleViewController* view = BattleUIUtils::View();
     if (!view) return;
     const auto& monsters = view->State().GetLocalPlayerState().Monsters;
@@ -140,6 +140,10 @@ void BattleSwitchMenuUI::OnSimulationUpdateView(SimFrame& frame, float deltaTime
     const bool isValid = IsValidSwitch();
     _confirmButton->SetInteractable(isValid);
     _manualSwitchButton->SetInteractable(isValid);
+}
+
+void BattleSwitchMenuUI::OnSimulationUpdateView(SimFrame& frame, float deltaTime) {
+    ShowMonsters();
     const auto* requests = frame.GetSingleton<PlayersSwitchRequests>();
     const BattleConfigurationData* rules = frame.BattleConfiguration();
     if (!requests || !rules) return;

@@ -83,8 +83,13 @@ public:
     void MonoAwake() override;
     void MonoDestroy() override;
 
+protected:
+    /// Without a line no view update follows until it is back.
+    void OnUIInitialized(const InitializationData& /*initData*/) override { ShowMonsters(); }
+
 private:
     using Item = BattleSwitchMenuItemUI;
+    void ShowMonsters();
     void SelectMonster(size_t buttonIndex);
     void SendConfirmSwitchCommand();
     void SendCancelSwitchCommand();

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "client/GameCore.h"
 #include "client/battle/view/BattleViewController.h"
 #include "client/match/session/BattleSimulation.h"
 #include "framework/core/objects/ContextObjectUtils.h"
@@ -18,10 +17,6 @@ std::string Waiting() {
 }
 std::string Reconnecting() {
     return LocalizationKeys::GetTextTranslation("Connection lost, trying again");
-}
-bool IsLineLost() {
-    const BattleSimulation* const battle = GameCore::BattleSimulation();
-    return battle && battle->IsLineLost();
 }
 }  // namespace
 
@@ -75,13 +70,13 @@ std::string BattleUI::SimulationRunnerId() {
 }
 
 void BattleUI::MonoUpdate(float /*deltaTime*/) {
-    if (!IsLineLost()) return dialogueBoxUI->Hide(Reconnecting());
+    if (!BattleUIUtils::IsLineLost()) return dialogueBoxUI->Hide(Reconnecting());
     dialogueBoxUI->ShowMessage(Reconnecting());
     userUI->HideSkills();
 }
 
 void BattleUI::OnSimulationUpdateView(SimFrame& frame, float /*deltaTime*/) {
-    if (IsLineLost()) return;
+    if (BattleUIUtils::IsLineLost()) return;
     const BattleState* state = frame.GetSingleton<BattleState>();
     BattleViewController* view = BattleUIUtils::View();
     if (!state || !view) return;

@@ -27,6 +27,11 @@ BattleViewController* BattleUIUtils::View() {
     return view && view->State().Initialized ? view : nullptr;
 }
 
+bool BattleUIUtils::IsLineLost() {
+    const BattleSimulation* battle = GameCore::BattleSimulation();
+    return battle && battle->IsLineLost();
+}
+
 bool BattleUIUtils::IsChoosing(BattlePhase phase) {
     return phase == BattlePhase::Waiting || phase == BattlePhase::BeforeExecuting;
 }

@@ -27,6 +27,8 @@ namespace BattleUIUtils {
 bool TryGetFrame(SimFrame*& frame);
 /// The view of the battle once it has a mirror; else null.
 BattleViewController* View();
+/// Whether the battle stands still for want of a line, which takes no choice.
+bool IsLineLost();
 /// Whether players choose their actions.
 bool IsChoosing(BattlePhase phase);
 

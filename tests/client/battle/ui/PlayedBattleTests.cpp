@@ -3,6 +3,7 @@
 #include "client/battle/creatures/MonsterView.h"
 #include "client/battle/ui/BattleActionController.h"
 #include "client/battle/ui/BattleSkillCardUI.h"
+#include "client/battle/ui/BattleSwitchMenuUI.h"
 #include "client/battle/ui/BattleUIController.h"
 #include "client/battle/view/BattleViewController.h"
 #include "client/battle/view/EntityViewModule.h"
@@ -212,6 +213,20 @@ TEST_F(PlayedBattleTest, NothingLiesOverACreatureThatCanBeATarget) {
         Touch(1, TouchPhase::Ended, card);
         ASSERT_TRUE(WaitForMode(SelectorMode::SelectSkill));
     }
+}
+
+TEST_F(PlayedBattleTest, WhoCanComeInShowsAlsoWhenTheBattleStandsStillAtThatMoment) {
+    ASSERT_TRUE(StartPractice());
+    SimKit::Runner* runner = nullptr;
+    ASSERT_TRUE(GameCore::BattleSimulation()->TryGetRunner(runner));
+    SimFrame* frame = nullptr;
+    ASSERT_TRUE(GameCore::BattleSimulation()->TryGetFrame(frame, false));
+    View().Input().SelectSwitch(*frame, Selector().SelectedMonster, BattleMonsterSelector::NoSkill);
+    ASSERT_TRUE(RunUntil([&] { return Screen() == BattleUIController::State::Switch; }));
+    runner->Game->Paused = true;  // as without a line
+    ASSERT_TRUE(Tap("switch/safe/team/item_2"));
+    for (const auto* item : World->Find("switch")->GetAllInChildren<BattleSwitchMenuItemUI>(false))
+        EXPECT_TRUE(item->MonsterRef()) << "a blank card";
 }
 
 TEST_F(PlayedBattleTest, NoFingerLeavesACardOrATurnBehind) {
