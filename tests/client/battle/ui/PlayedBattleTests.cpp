@@ -149,7 +149,9 @@ protected:
             if (Engine::Inspector(*World).Tap("switch/safe/forced/confirm")) ++Switches;
         } else if (Selector().Mode == SelectorMode::SelectSkill) {
             World->RunFrames(25, 0.02f);  // the cards come in
-            const int slot = Selector().Mode == SelectorMode::SelectSkill ? FindCard(SkillCategory::Damage) : -1;
+            // Whoever only strikes may win before anybody has to be replaced.
+            const SkillCategory wanted = Switches > 0 ? SkillCategory::Damage : SkillCategory::Status;
+            const int slot = Selector().Mode == SelectorMode::SelectSkill ? FindCard(wanted) : -1;
             if (slot < 0) return World->RunFrame(0.05f);
             EXPECT_TRUE(Act(slot, ++Choices % 2 == 0));
             EXPECT_TRUE(Tap(EndTurn));
