@@ -66,7 +66,7 @@ void DevServer::Tick() {
 void DevServer::OpenRooms() {
     _battles = std::make_unique<BattleContent>();
     std::string problem;
-    if (!_battles->TryLoad(_options.GameData.string(), problem)) throw std::runtime_error(problem);
+    if (!_battles->TryLoad(_options.GameData.string(), problem, _options.Content)) throw std::runtime_error(problem);
     // Games that run on while the services start anew know the rooms by port and certificate.
     RoomServerOptions rooms{.Address = _options.Address, .Port = _options.MatchPort};
     if (const auto former = FindLayer(_store, RoomsLayer); former && former->Find("Realtime"))

@@ -17,6 +17,7 @@ namespace Ostrels {
 namespace {
 
 constexpr int WrongUse = 2;  // exit status
+constexpr char ContentFolder[] = "content";
 
 Teller* listener = nullptr;  // to what the simulation logs
 
@@ -28,7 +29,8 @@ int Refuse(const std::string& problem) {
 int CheckContentFile(const std::string& path) {
     DataTypeClasses classes;
     classes.Initialize();
-    const bool sound = CheckContent(path, [](const ContentProblem& problem) { std::puts(problem.ToString().c_str()); });
+    const bool sound = CheckContent(
+        path, [](const ContentProblem& problem) { std::puts(problem.ToString().c_str()); }, ContentFolder);
     if (sound) std::printf("%s has no problem.\n", path.c_str());
     return sound ? 0 : 1;
 }
@@ -85,7 +87,8 @@ int Run(int count, char** arguments) {
     if (!options.CheckFile.empty()) return CheckContentFile(options.CheckFile);
 
     BattleContent content;
-    if (!content.TryLoad(options.DataFile, problem)) return Refuse("The game data can't be used: " + problem + ".");
+    if (!content.TryLoad(options.DataFile, problem, ContentFolder))
+        return Refuse("The game data can't be used: " + problem + ".");
     const int seed = options.Seed.value_or(static_cast<int>(std::random_device()() % 1'000'000));
     const auto setup = std::make_shared<BattleSetup>();
     setup->MatchType = "quickplay";

@@ -63,7 +63,7 @@ int main(int count, char** arguments) {
     }
     BattleContent content;
     std::string problem;
-    if (!content.TryLoad(gameData, problem)) {
+    if (!content.TryLoad(gameData, problem, "content")) {
         std::fprintf(stderr, "The game data can't be used: %s\n", problem.c_str());
         return 2;
     }

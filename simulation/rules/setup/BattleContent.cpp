@@ -1,7 +1,5 @@
 #include "simulation/rules/setup/BattleContent.h"
 
-#include <filesystem>
-
 #include "common/json/JsonFile.h"
 #include "common/json/JsonNode.h"
 #include "simulation/data/DataTypeClasses.h"
@@ -35,10 +33,10 @@ bool TryAddAuthored(SimKit::AssetDatabase& assets, const std::filesystem::path& 
 
 }  // namespace
 
-bool BattleContent::TryLoad(const std::string& gameDataPath, std::string& problem) {
-    const std::filesystem::path path = gameDataPath;
+bool BattleContent::TryLoad(const std::string& gameDataPath, std::string& problem,
+                            const std::filesystem::path& content) {
     SharedJson document;
-    if (!TryReadJson(path, document, problem)) return false;
+    if (!TryReadJson(gameDataPath, document, problem)) return false;
     DataTypeClasses classes;  // unless somebody else's are in use
     classes.Initialize();
     if (!_gameData.Initialize(document)) {
@@ -48,8 +46,15 @@ bool BattleContent::TryLoad(const std::string& gameDataPath, std::string& proble
     _authoredAssets = std::make_shared<SimKit::AssetDatabase>();
     _dataAssets = std::make_shared<SimKit::AssetDatabase>();
     BattleAssets::CreateDynamicAssets(*_dataAssets, _gameData);
-    return TryAddAuthored<TimelinesAsset>(*_authoredAssets, path.parent_path() / "battle/timelines.json", problem) &&
-           TryAddAuthored<AnimationsAsset>(*_authoredAssets, path.parent_path() / "battle/animations.json", problem);
+    const auto find = [&](const char* name) { return FindFile(gameDataPath, content, name); };
+    return TryAddAuthored<TimelinesAsset>(*_authoredAssets, find("timelines.json"), problem) &&
+           TryAddAuthored<AnimationsAsset>(*_authoredAssets, find("animations.json"), problem);
+}
+
+std::filesystem::path BattleContent::FindFile(const std::filesystem::path& gameData,
+                                              const std::filesystem::path& content, const char* name) {
+    const std::filesystem::path beside = gameData.parent_path() / "battle" / name, own = content / "battle" / name;
+    return !std::filesystem::exists(beside) && std::filesystem::exists(own) ? own : beside;
 }
 
 std::unique_ptr<BattleContext> BattleContent::CreateContext(RuntimeConfig config, int playerCount) const {

@@ -1,4 +1,6 @@
 #pragma once
+#include <filesystem>
+
 #include "simulation/data/GameData.h"
 #include "simulation/kit/Session.h"
 #include "simulation/rules/setup/BattleContext.h"
@@ -10,9 +12,12 @@ class BattleSetup;
 // Everything that battles are made of, loaded once and shared by any number of them.
 class BattleContent {
 public:
-    // The game-data document, and the timelines and animations that stand in "battle/" next to it. What is wrong in the
-    // game data alone is only logged.
-    bool TryLoad(const std::string& gameDataPath, std::string& problem);
+    // The game-data document, and the timelines and animations that FindFile finds. What is wrong in the game data
+    // alone is only logged.
+    bool TryLoad(const std::string& gameDataPath, std::string& problem, const std::filesystem::path& content = {});
+    // A file of the folder "battle" next to the game data, or of the one in the content folder when there is none.
+    static std::filesystem::path FindFile(const std::filesystem::path& gameData, const std::filesystem::path& content,
+                                          const char* name);
 
     const Ostrels::GameData& GameData() const { return _gameData; }
 

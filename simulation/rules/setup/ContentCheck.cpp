@@ -2,13 +2,13 @@
 
 #include <algorithm>
 #include <array>
-#include <filesystem>
 #include <set>
 #include <sstream>
 
 #include "common/json/JsonFile.h"
 #include "simulation/data/GameData.h"
 #include "simulation/rules/abilities/AbilityRules.h"
+#include "simulation/rules/setup/BattleContent.h"
 #include "simulation/rules/timelines/TimelinesAsset.h"
 
 namespace Ostrels {
@@ -417,7 +417,7 @@ std::string ContentProblem::ToString() const {
     return text + ": " + Text;
 }
 
-bool CheckContent(const std::string& path, const Report& report) {
+bool CheckContent(const std::string& path, const Report& report, const std::filesystem::path& content) {
     bool sound = true;
     const Report count = [&](const ContentProblem& problem) {
         sound = false;
@@ -431,10 +431,9 @@ bool CheckContent(const std::string& path, const Report& report) {
     }
     GameDataCheck(gameData, count).Run();
 
-    const std::filesystem::path folder = std::filesystem::path(path).parent_path() / "battle";
     bool complete = true;
     for (auto [name, document] : {std::pair("timelines.json", &timelines), std::pair("animations.json", &animations)}) {
-        const std::string file = (folder / name).string();
+        const std::string file = BattleContent::FindFile(path, content, name).string();
         if (Common::TryReadJsonFile(file, *document, problem)) continue;
         count({file, "", "", problem});
         complete = false;

@@ -1,4 +1,5 @@
 #pragma once
+#include <filesystem>
 #include <functional>
 #include <string>
 
@@ -15,8 +16,9 @@ struct ContentProblem {
 };
 
 // Looks for everything in a game-data document that would log, be left out, or go wrong in a battle, also in the
-// timelines and animations that stand in "battle/" next to it. True when there is nothing. Needs a DataTypeClasses in
-// use, and takes over the simulation's log while it runs.
-bool CheckContent(const std::string& path, const std::function<void(const ContentProblem&)>& report);
+// timelines and animations that a battle would take with it (BattleContent::FindFile). True when there is nothing.
+// Needs a DataTypeClasses in use, and takes over the simulation's log while it runs.
+bool CheckContent(const std::string& path, const std::function<void(const ContentProblem&)>& report,
+                  const std::filesystem::path& content = {});
 
 }  // namespace Ostrels
