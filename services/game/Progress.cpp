@@ -230,4 +230,42 @@ void Progress::ClaimStep(const std::string& id, int64_t reward, Inventory& inven
     inventory.GivePackage(isRepeated ? pass.RepeatPackage : pass.Steps[reward - 1].Package);
 }
 
+// --- Shop and draws ---
+
+Progress::Purchases Progress::PurchasesOf(const GameContent::Offer& offer) const {
+    const auto rows = _backend.Store.Run(
+        "SELECT day, today, week, this_week, ever FROM purchases WHERE user = ? AND offer = ?", {_user, offer.Id});
+    if (rows.empty()) return {};
+    const Row& row = rows[0];
+    return {NumberOf(row[0]) == _backend.Today() ? NumberOf(row[1]) : 0,
+            NumberOf(row[2]) == _backend.ThisWeek() ? NumberOf(row[3]) : 0, NumberOf(row[4])};
+}
+
+Progress::Purchases Progress::CountPurchase(const GameContent::Offer& offer) {
+    const Purchases made = PurchasesOf(offer);
+    const auto isReached = [](int64_t count, int64_t limit) { return limit > 0 && count >= limit; };
+    if (isReached(made.Today, offer.DailyLimit) || isReached(made.ThisWeek, offer.WeeklyLimit) ||
+        isReached(made.Ever, offer.AccountLimit)) {
+        throw Refusal("You can't buy that more often");
+    }
+    _backend.Store.Run(
+        "INSERT OR REPLACE INTO purchases VALUES (?, ?, ?, ?, ?, ?, ?)",
+        {_user, offer.Id, _backend.Today(), made.Today + 1, _backend.ThisWeek(), made.ThisWeek + 1, made.Ever + 1});
+    Count("offer_bought");
+    return made;
+}
+
+int64_t Progress::DrawsToday(const GameContent::Gacha& gacha) const {
+    const auto rows = _backend.Store.Run("SELECT draws FROM draws WHERE user = ? AND gacha = ? AND day = ?",
+                                         {_user, gacha.Id, _backend.Today()});
+    return rows.empty() ? 0 : NumberOf(rows[0][0]);
+}
+
+void Progress::CountDraws(const GameContent::Gacha& gacha, int64_t times) {
+    const int64_t today = DrawsToday(gacha) + times;
+    if (gacha.DailyLimit > 0 && today > gacha.DailyLimit) throw Refusal("You can't draw that often in one day");
+    _backend.Store.Run("INSERT OR REPLACE INTO draws VALUES (?, ?, ?, ?)", {_user, gacha.Id, _backend.Today(), today});
+    Count("gacha_drawn", times);
+}
+
 }  // namespace Ostrels::Online

@@ -7,8 +7,8 @@
 
 namespace Ostrels::Online {
 
-// How far one player has come: the missions of the day and the battle passes. Whatever can't be done ends the request
-// with a Refusal.
+// How far one player has come: the missions of the day, the battle passes, and what they may still buy and draw.
+// Whatever can't be done ends the request with a Refusal.
 class Progress {
 public:
     Progress(const Backend& backend, std::string user) : _backend(backend), _user(std::move(user)) {}
@@ -26,6 +26,18 @@ public:
     const GameContent::BattlePass& Unlock(const std::string& pass, Inventory& inventory);
     // Steps are numbered from 1; what comes again and again has the numbers after the last step.
     void ClaimStep(const std::string& pass, int64_t reward, Inventory& inventory);
+
+    struct Purchases {
+        int64_t Today = 0;
+        int64_t ThisWeek = 0;
+        int64_t Ever = 0;
+    };
+    Purchases PurchasesOf(const GameContent::Offer& offer) const;
+    // One more, if the offer's limits allow it. Gives those before.
+    Purchases CountPurchase(const GameContent::Offer& offer);
+    int64_t DrawsToday(const GameContent::Gacha& gacha) const;
+    // So many more, if the gacha's limit allows it.
+    void CountDraws(const GameContent::Gacha& gacha, int64_t times);
 
 private:
     struct Standing {

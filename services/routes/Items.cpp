@@ -73,23 +73,8 @@ JsonNode GenerateItem(const Backend& backend, const std::string& user, const Req
 
 // --- Shop ---
 
-struct Purchases {
-    int64_t Today = 0;
-    int64_t ThisWeek = 0;
-    int64_t Ever = 0;
-};
-
-Purchases CountPurchases(const Backend& backend, const std::string& user, const Offer& offer) {
-    const auto rows = backend.Store.Run(
-        "SELECT day, today, week, this_week, ever FROM purchases WHERE user = ? AND offer = ?", {user, offer.Id});
-    if (rows.empty()) return {};
-    const Row& row = rows[0];
-    return {NumberOf(row[0]) == backend.Today() ? NumberOf(row[1]) : 0,
-            NumberOf(row[2]) == backend.ThisWeek() ? NumberOf(row[3]) : 0, NumberOf(row[4])};
-}
-
 JsonNode DescribeOffer(const Backend& backend, const std::string& user, const Offer& offer) {
-    const Purchases made = CountPurchases(backend, user, offer);
+    const Progress::Purchases made = Progress(backend, user).PurchasesOf(offer);
     JsonNode described;
     described.Add("id", offer.Id);
     described.Add("consumable_id", offer.Price.Item);
@@ -129,21 +114,12 @@ JsonNode Buy(const Backend& backend, const std::string& user, const Request& req
     const auto offer = std::ranges::find(offers, id, &Offer::Id);
     if (offer == offers.end() || offer->Shop != shop) throw Refusal("There is no such offer");
 
-    Purchases made = CountPurchases(backend, user, *offer);
-    const auto isReached = [](int64_t count, int64_t limit) { return limit > 0 && count >= limit; };
-    if (isReached(made.Today, offer->DailyLimit) || isReached(made.ThisWeek, offer->WeeklyLimit) ||
-        isReached(made.Ever, offer->AccountLimit)) {
-        throw Refusal("You can't buy that more often");
-    }
+    const Progress::Purchases before = Progress(backend, user).CountPurchase(*offer);
     Inventory inventory(backend, user);
     inventory.Take(offer->Price);
     inventory.GivePackage(offer->Package);
     inventory.GivePackage(offer->BonusPackage);
-    if (made.Ever == 0) inventory.GivePackage(offer->FirstTimePackage);
-    backend.Store.Run(
-        "INSERT OR REPLACE INTO purchases VALUES (?, ?, ?, ?, ?, ?, ?)",
-        {user, id, backend.Today(), made.Today + 1, backend.ThisWeek(), made.ThisWeek + 1, made.Ever + 1});
-    Progress(backend, user).Count("offer_bought");
+    if (before.Ever == 0) inventory.GivePackage(offer->FirstTimePackage);
     JsonNode answer = Succeeded("Bought");
     inventory.TellChanges(answer);
     return answer;

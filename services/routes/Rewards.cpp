@@ -15,12 +15,6 @@ namespace {
 
 // --- Gachas ---
 
-int64_t CountDrawsToday(const Backend& backend, const std::string& user, const Gacha& gacha) {
-    const auto rows = backend.Store.Run("SELECT draws FROM draws WHERE user = ? AND gacha = ? AND day = ?",
-                                        {user, gacha.Id, backend.Today()});
-    return rows.empty() ? 0 : NumberOf(rows[0][0]);
-}
-
 struct Track {
     int64_t Draws = 0;
     int64_t Claimed = 0;  // the draws of the last step that was claimed
@@ -65,7 +59,7 @@ JsonNode DescribeGacha(const Backend& backend, const std::string& user, const Ga
     described.Add("consumable_qty", gacha.Price.Quantity);
     described.Add("multiple_draw", gacha.MultipleDraw);
     described.Add("daily_limit", gacha.DailyLimit);
-    described.Add("daily_count", CountDrawsToday(backend, user, gacha));
+    described.Add("daily_count", Progress(backend, user).DrawsToday(gacha));
     JsonNode& milestones = described.Add("gacha_milestones", JsonNode(JsonNode::Kind::Array));
     if (!gacha.Steps.empty()) milestones.Append(std::move(milestone));
     return described;
@@ -84,17 +78,13 @@ JsonNode Draw(const Backend& backend, const std::string& user, const Request& re
     const auto gacha = std::ranges::find(gachas, ReadText(body, "gachaId"), &Gacha::Id);
     if (gacha == gachas.end()) throw Refusal("There is no such gacha");
     const int64_t times = ReadCount(body, "times", gacha->MultipleDraw);
-    const int64_t today = CountDrawsToday(backend, user, *gacha) + times;
-    if (gacha->DailyLimit > 0 && today > gacha->DailyLimit) throw Refusal("You can't draw that often in one day");
-
+    Progress(backend, user).CountDraws(*gacha, times);
     Inventory inventory(backend, user);
     inventory.Take({gacha->Price.Item, gacha->Price.Quantity * times});
     for (int64_t i = 0; i < times; ++i) inventory.GivePackage(gacha->Package);
-    backend.Store.Run("INSERT OR REPLACE INTO draws VALUES (?, ?, ?, ?)", {user, gacha->Id, backend.Today(), today});
     Track track = ReadTrack(backend, user, *gacha);
     track.Draws += times;
     StoreTrack(backend, user, *gacha, track);
-    Progress(backend, user).Count("gacha_drawn", times);
     JsonNode answer = Succeeded("Drawn");
     inventory.TellChanges(answer);
     return answer;
