@@ -9,6 +9,7 @@
 #include "services/store/Schema.h"
 #include "services/web/Refusal.h"
 #include "services/web/Secrets.h"
+#include "simulation/rules/setup/BattleAssets.h"
 #include "simulation/rules/setup/BattleContent.h"
 
 namespace Ostrels::Online {
@@ -37,10 +38,15 @@ DevServer::DevServer(DevServerOptions options)
     PrepareSchema(_store);
     // Kept as it is now: games, services and match rooms must go by the same data when the file changes.
     std::string gameData = ReadText(_options.GameData);
+    std::string timelines;
+    if (!_options.Content.empty()) {
+        LoadBattles();
+        timelines = BattleAssets::FingerprintOf(_battles->AuthoredAssets());
+    }
     constexpr size_t versionLength = 12;
-    _gameDataVersion = Fingerprint(gameData).substr(0, versionLength);
+    _gameDataVersion = Fingerprint(gameData + timelines).substr(0, versionLength);
     Serve(ConfigRoutes(_store, own / "config.json", _gameDataVersion));
-    Serve(GameDataRoutes(std::move(gameData), _gameDataVersion));
+    Serve(GameDataRoutes(std::move(gameData), _gameDataVersion, timelines));
     Serve(AnalyticsRoutes(_store));
     Serve(LogRoutes(_store));
     Serve(AddressRoutes());
@@ -63,10 +69,13 @@ void DevServer::Tick() {
     if (now >= _nextTrim && !TrimStore(_store, now)) _nextTrim = now + hour;
 }
 
-void DevServer::OpenRooms() {
+void DevServer::LoadBattles() {
     _battles = std::make_unique<BattleContent>();
     std::string problem;
     if (!_battles->TryLoad(_options.GameData.string(), problem, _options.Content)) throw std::runtime_error(problem);
+}
+
+void DevServer::OpenRooms() {
     // Games that run on while the services start anew know the rooms by port and certificate.
     RoomServerOptions rooms{.Address = _options.Address, .Port = _options.MatchPort};
     if (const auto former = FindLayer(_store, RoomsLayer); former && former->Find("Realtime"))

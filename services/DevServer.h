@@ -39,7 +39,7 @@ public:
 
     uint16_t Port() const { return _server.Port(); }
     std::string Url() const;
-    // Another one for each other document, so that games with older data are known.
+    // Another one for each other document and other timelines, so that games with older data are known.
     const std::string& GameDataVersion() const { return _gameDataVersion; }
 
     FaultSwitches& Faults() { return _faults; }
@@ -52,6 +52,7 @@ public:
 
 private:
     void Serve(std::vector<Route> table);
+    void LoadBattles();
     void OpenRooms();
     // Ten times a second, on the server's thread.
     void Tick();

@@ -20,8 +20,9 @@ std::vector<Route> ConfigRoutes(Database& store, std::filesystem::path file, std
 // Puts a layer over those of the file, under its name.
 void StoreLayer(Database& store, const std::string& name, Common::JsonNode layer);
 std::optional<Common::JsonNode> FindLayer(Database& store, const std::string& name);
-// In the document, too, "$SERVER" is this server's own address.
-std::vector<Route> GameDataRoutes(std::string document, std::string version);
+// In the document, too, "$SERVER" is this server's own address. With it comes the fingerprint of the timelines, which
+// games have themselves.
+std::vector<Route> GameDataRoutes(std::string document, std::string version, std::string timelines);
 std::vector<Route> AnalyticsRoutes(Database& store);
 // The log services' inputs.
 std::vector<Route> LogRoutes(Database& store);

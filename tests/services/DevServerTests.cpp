@@ -183,5 +183,30 @@ TEST(DevServerTest, ServesTheGameDataOfItsStart) {
     }
 }
 
+// Battles with other timelines or animations would not stay in step either.
+TEST(DevServerTest, HasAnotherVersionForOtherTimelines) {
+    namespace fs = std::filesystem;
+    const fs::path content = CONTENT_DIR, folder = fs::temp_directory_path() / ("content-" + Common::RandomId());
+    fs::create_directories(folder / "battle");
+    fs::copy(content / "gamedata.json", folder);
+    DevServerOptions options;
+    options.Content = content;
+    const std::string own = DevServer(options).GameDataVersion();
+    options.GameData = folder / "gamedata.json";
+    EXPECT_EQ(DevServer(options).GameDataVersion(), own) << "without timelines beside it the content's count";
+
+    for (const char* file : {"battle/timelines.json", "battle/animations.json"}) {
+        fs::copy(content / file, folder / file);
+        EXPECT_EQ(DevServer(options).GameDataVersion(), own) << file;
+        std::ifstream stream(content / file);
+        std::string text((std::istreambuf_iterator<char>(stream)), {});
+        text.insert(text.find("\"length\":") + 9, "1");
+        std::ofstream(folder / file) << text;
+        EXPECT_NE(DevServer(options).GameDataVersion(), own) << file;
+        fs::remove(folder / file);
+    }
+    fs::remove_all(folder);
+}
+
 }  // namespace
 }  // namespace Ostrels::Online

@@ -1,40 +1,9 @@
 #include "client/match/session/BattleAssetsUtils.h"
 
 #include "client/state/gamedata/GameDataModule.h"
-#include "common/json/JsonFile.h"
-#include "engine/world/World.h"
 #include "simulation/rules/setup/BattleAssets.h"
-#include "simulation/rules/timelines/TimelinesAsset.h"
 
 namespace Ostrels::BattleAssetsUtils {
-
-namespace {
-
-/// What the simulation needs of the authored timelines and animations: the files of the content's "battle" folder.
-struct BattleFile {
-    Common::JsonNode Json;
-};
-
-std::shared_ptr<const BattleFile> ReadFile(const std::filesystem::path& path) {
-    auto file = std::make_shared<BattleFile>();
-    std::string problem;
-    if (Common::TryReadJsonFile(path.string(), file->Json, problem)) return file;
-    Logger::LogError(path.string() + ": " + problem);
-    return nullptr;
-}
-
-template <class T>
-void Add(SimKit::AssetDatabase& assets, const char* name) {
-    const auto file = Core::World()->Assets().Find<BattleFile>(name);
-    const auto asset = std::make_shared<T>();
-    std::string problem = "there is no such file";
-    if (file && asset->TryRead(file->Json, problem))
-        assets.Add(asset);
-    else
-        Logger::LogError("battle/" + std::string(name) + " can't be used: " + problem);
-}
-
-}  // namespace
 
 BattleContext::Assets GetInitialAssets(SimulationParameters::GameMode) {
     const auto assets = std::make_shared<SimKit::AssetDatabase>();
@@ -47,13 +16,8 @@ BattleContext::Assets GetInitialAssets(SimulationParameters::GameMode) {
 }
 
 BattleContext::Assets GetAuthoredAssets() {
-    Engine::AssetCatalogue& catalogue = Core::World()->Assets();
-    if (catalogue.List(typeid(BattleFile)).empty())
-        catalogue.AddFiles<BattleFile>("battle", "battle", {".json"}, ReadFile);
-    const auto assets = std::make_shared<SimKit::AssetDatabase>();
-    Add<TimelinesAsset>(*assets, "timelines");
-    Add<AnimationsAsset>(*assets, "animations");
-    return assets;
+    const auto* gameData = Core::GetModule<GameDataModule>();
+    return gameData ? gameData->AuthoredAssets() : std::make_shared<SimKit::AssetDatabase>();
 }
 
 }  // namespace Ostrels::BattleAssetsUtils

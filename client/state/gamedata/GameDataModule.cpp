@@ -1,12 +1,15 @@
 #include "client/state/gamedata/GameDataModule.h"
 
 #include "client/LocalizationKeys.h"
+#include "client/state/gamedata/AuthoredAssets.h"
 #include "engine/world/World.h"
 #include "framework/core/modules/Core.h"
 #include "framework/services/App.h"
 #include "framework/services/ConfigurationsManager.h"
 #include "framework/services/RemoteConfig.h"
+#include "framework/services/backend/TessikModule.h"
 #include "framework/services/http/HttpRequests.h"
+#include "simulation/rules/setup/BattleAssets.h"
 
 namespace Ostrels {
 
@@ -28,6 +31,7 @@ std::vector<ModuleType> GameDataModule::GetDependencies() {
 }
 
 Engine::Task<> GameDataModule::Load() {
+    _authoredAssets = ReadAuthoredAssets();
     SharedJson document;
     if (_mode == DataMode::Offline) {
         document = GetLocalGameData();
@@ -91,8 +95,18 @@ Engine::Task<SharedJson> GameDataModule::GetRemoteGameData() {
     if (!schema) {
         co_return Fail(LocalizationKeys::GetGameDataInvalidSchema(), "Error getting game data, schema field not found");
     }
+    CompareTimelines(answer.JsonMessage().GetText("timelines"));
     // The answer holds the document; nothing is copied.
     co_return SharedJson(std::make_shared<ResponseHandle>(answer), schema);
+}
+
+/// With other timelines than the services the game can't keep in step, so it tells them that it has other data: they
+/// let it into no match.
+void GameDataModule::CompareTimelines(const std::string& fingerprint) const {
+    const std::string own = BattleAssets::FingerprintOf(*_authoredAssets);
+    if (fingerprint.empty() || fingerprint == own) return;
+    Logger::LogWarning("The game's timelines are not those of the game data with version " + _version);
+    TessikModule::Instance()->SetGameDataVersion(_version + "-" + own);
 }
 
 void GameDataModule::Dispose() {

@@ -10,6 +10,7 @@
 #include "simulation/data/ContentData.h"
 #include "simulation/data/GameData.h"
 #include "simulation/data/RulesData.h"
+#include "simulation/kit/Asset.h"
 
 namespace Ostrels {
 
@@ -25,6 +26,8 @@ public:
     const GameData* Data() const { return _data.get(); }
     const std::string& Version() const { return _version; }
     DataMode Mode() const { return _mode; }
+    /// The timelines and animations that battles run on, as they were when the game data came.
+    const std::shared_ptr<const SimKit::AssetDatabase>& AuthoredAssets() const { return _authoredAssets; }
     bool IsLoaded() const { return !_isLoading && _data; }
 
     // Null for a fragment that does not exist.
@@ -80,8 +83,10 @@ private:
     Engine::Task<> Load();
     Engine::Task<SharedJson> GetRemoteGameData();
     SharedJson GetLocalGameData() const;
+    void CompareTimelines(const std::string& fingerprint) const;
 
     std::unique_ptr<GameData> _data;
+    std::shared_ptr<const SimKit::AssetDatabase> _authoredAssets = std::make_shared<SimKit::AssetDatabase>();
     DataTypeClasses _dataTypeClasses;
     std::future<bool> _building;
     bool _isLoading = false;

@@ -57,6 +57,8 @@ public:
         if (!CheckCanSendRequest()) return Refused<T>();
         return Http().template DeleteAsync<T>(_apiEndpoint + uri, body, GetHeaders(), logEvent, retries);
     }
+    /// What calls tell from now on in place of the remote configuration's version.
+    void SetGameDataVersion(std::string version) { _gameDataVersion = std::move(version); }
     /// False, with an error in the log, until the remote configuration has given the address.
     bool CheckCanSendRequest() const;
 

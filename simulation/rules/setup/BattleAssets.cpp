@@ -3,6 +3,7 @@
 #include "simulation/data/DataAssets.h"
 #include "simulation/data/GameData.h"
 #include "simulation/rules/abilities/AbilityAssets.h"
+#include "simulation/rules/timelines/TimelinesAsset.h"
 
 namespace Ostrels {
 namespace {
@@ -78,6 +79,15 @@ void BattleAssets::CreateDynamicAssets(AssetDatabase& db, const GameData& gameDa
     auto boosts = std::make_shared<BoostAsset>();
     boosts->Path = BoostAsset::DefaultPath;
     db.Add(std::move(boosts));
+}
+
+std::string BattleAssets::FingerprintOf(const AssetDatabase& authoredAssets) {
+    std::string fingerprint;
+    for (const std::string_view path : {TimelinesAsset::AssetPath, AnimationsAsset::AssetPath}) {
+        const auto* asset = SimKit::AssetCast<AuthoredAsset>(authoredAssets.FindByPath(path));
+        fingerprint += SimKit::GuidToText(asset ? static_cast<int64_t>(asset->Checksum()) : 0);
+    }
+    return fingerprint;
 }
 
 }  // namespace Ostrels

@@ -20,6 +20,7 @@ public:
                                           const char* name);
 
     const Ostrels::GameData& GameData() const { return _gameData; }
+    const SimKit::AssetDatabase& AuthoredAssets() const { return *_authoredAssets; }
 
     // For a session. The player count is that of the slots that people play in.
     std::unique_ptr<BattleContext> CreateContext(RuntimeConfig config, int playerCount) const;

@@ -1,6 +1,7 @@
 #include "simulation/rules/timelines/TimelinesAsset.h"
 
 #include "common/json/JsonNode.h"
+#include "simulation/kit/Frame.h"
 
 namespace Ostrels {
 
@@ -94,6 +95,11 @@ void ReadModel(const JsonNode& data, AnimationsAsset::Model& model) {
     });
 }
 
+uint64_t ChecksumOf(const JsonNode& data) {
+    const std::string text = data.ToText();
+    return SimKit::Frame::ChecksumOf({reinterpret_cast<const uint8_t*>(text.data()), text.size()});
+}
+
 // Reads a list of named things. On failure the list is empty and the problem names the one that is wrong.
 template <class T>
 bool TryReadAll(const JsonNode& data, std::string_view key, std::vector<T>& items, PlacesByName& byName,
@@ -122,6 +128,7 @@ bool TryReadAll(const JsonNode& data, std::string_view key, std::vector<T>& item
 }  // namespace
 
 bool TimelinesAsset::TryRead(const JsonNode& data, std::string& problem) {
+    _checksum = ChecksumOf(data);
     return TryReadAll(data, "timelines", _timelines, _byName, problem, &ReadTimeline);
 }
 
@@ -131,6 +138,7 @@ const SimTimelineAsset* TimelinesAsset::Find(const FixedString64& name) const {
 }
 
 bool AnimationsAsset::TryRead(const JsonNode& data, std::string& problem) {
+    _checksum = ChecksumOf(data);
     return TryReadAll(data, "models", _models, _byName, problem, &ReadModel);
 }
 

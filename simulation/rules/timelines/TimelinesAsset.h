@@ -76,7 +76,16 @@ private:
     void ResetConsumeClipsOnLoop(SimFrame& f, const Loop& loop, TimelineAnimator& animator) const;
 };
 
-class TimelinesAsset final : public SimKit::Asset {
+// What every peer reads from its own files. Peers with other content would not stay in step.
+class AuthoredAsset : public SimKit::Asset {
+public:
+    uint64_t Checksum() const { return _checksum; }
+
+protected:
+    uint64_t _checksum = 0;  // of all that was read
+};
+
+class TimelinesAsset final : public AuthoredAsset {
 public:
     static constexpr std::string_view AssetPath = "Fennick/Prefabs/Battle/Timelines/TimelineAssets";
     TimelinesAsset() { Path = AssetPath; }
@@ -103,7 +112,7 @@ struct AnimationData {
     std::vector<Event> Events;
 };
 
-class AnimationsAsset final : public SimKit::Asset {
+class AnimationsAsset final : public AuthoredAsset {
 public:
     static constexpr std::string_view AssetPath = "Fennick/Prefabs/Monsters/SkeletonAnimations";
     AnimationsAsset() { Path = AssetPath; }

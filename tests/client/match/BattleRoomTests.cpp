@@ -16,6 +16,7 @@
 #include "client/match/room/BattleRoom.h"
 #include "client/match/room/MatchmakingState.h"
 #include "client/match/room/RoomPhases.h"
+#include "client/match/session/BattleAssetsUtils.h"
 #include "client/match/session/BattleSimulation.h"
 #include "client/match/session/LocalBattleController.h"
 #include "client/menu/grids/ItemGrids.h"
@@ -30,6 +31,7 @@
 #include "framework/services/RemoteConfig.h"
 #include "services/match/Descriptor.h"
 #include "simulation/rules/battlefield/SimFrame.h"
+#include "simulation/rules/setup/BattleAssets.h"
 #include "simulation/rules/turns/Commands.h"
 #include "tests/client/GameApplication.h"
 #include "tests/services/TestPlayer.h"
@@ -335,6 +337,24 @@ TEST_F(BattleRoomTest, WhatIsWantedWithoutALineHappensWhenItIsBack) {
         return end && !end->GetAllInChildren<BattleEndRewardItem>(true).empty();
     }));
     EXPECT_EQ(Log.Count("Failed to get match rewards from endpoint"), 1u);
+}
+
+TEST_F(BattleRoomTest, AGameWithOtherTimelinesIsLetIntoNoMatch) {
+    StartAs("Ada");
+    ASSERT_TRUE(OpensMenu());
+    const auto fingerprint = [] { return BattleAssets::FingerprintOf(*BattleAssetsUtils::GetAuthoredAssets()); };
+    const std::string former = fingerprint();
+    std::string timelines;
+    ASSERT_TRUE(Engine::TryReadFile(CONTENT_DIR "/battle/timelines.json", timelines));
+    timelines.insert(timelines.find("\"length\":") + 9, "1");
+    Replace("battle/timelines.json", timelines);
+    EXPECT_EQ(fingerprint(), former) << "a running game stays with what it has";
+
+    StartAgain();
+    ASSERT_TRUE(OpensMenu());
+    EXPECT_NE(fingerprint(), former);
+    SearchForMatch();
+    EXPECT_TRUE(Tells("start it again"));
 }
 
 TEST_F(BattleRoomTest, ASearchCanBeGivenUpAndTellsWhyItEnds) {
