@@ -103,9 +103,17 @@ class StepReflectDamage final : public StepDealDamage {
 
 class StepRecoverHp final : public AmountStep<RecoverHpAmount> {
     bool OnPhase(SimFrame& f, EntityRef stepRef, BattleStep& step, State& state) override {
+        if (step.Phase == 0) DropWhomNothingHeals(f, stepRef, f.Resolve(state.Targets));
         for (const EntityRef target : f.Resolve(state.Targets))
             if (EntityUtils::IsValidMonster(f, target)) return AmountStep::OnPhase(f, stepRef, step, state);
         return true;
+    }
+    // Abilities may leave nothing of any heal, however much it would give.
+    static void DropWhomNothingHeals(SimFrame& f, EntityRef stepRef, List<EntityRef> targets) {
+        constexpr int any = 100;
+        for (int i = targets.Count() - 1; i >= 0; --i)
+            if (any + AbilityUtils::OnMonsterModifyHp(f, stepRef, any, targets[i], true, AbilityFilter::All) <= 0)
+                targets.RemoveAt(i);
     }
 };
 class StepRecoverSp final : public AmountStep<RecoverSpAmount> {};

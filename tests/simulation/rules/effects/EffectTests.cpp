@@ -125,6 +125,34 @@ TEST(EffectTests, RecoverSpOnlyUpToWhatTheTurnAllows) {
     EXPECT_EQ(battle.Describe(0), "hp 100 sp 7");
 }
 
+TEST(EffectTests, HealOnlyWhomAHealReaches) {
+    RulesBattle battle(
+        {{"Conditionals", R"({"id":"self","type":"HasRelation","arg1":"self"})"},
+         {"Abilities",
+          R"({"id":"x","type":"RecoverHp","arg2":"value","arg3":"value","arg4":15,"slot":{"trigger":"on_start_turn","targets":"enemies"}})"},
+         {"Abilities",
+          R"({"id":"y","type":"MonsterHpRecovery","arg1":"percentage","arg2":-200,"slot":{"invoker":"self"}})"}});
+    battle.Wear(0, "x");
+    const auto shown = [&] {
+        std::vector<EntityRef> targets;
+        battle.Fire(0);
+        while (battle.F().ComponentCount<BattleStep>() > 0) {
+            battle.Tick();
+            for (const Event* event : battle.F().RaisedEvents())
+                if (event->Id == EventOnSpawnTimeline::ID)
+                    for (const EntityRef target : static_cast<const EventOnSpawnTimeline*>(event)->targets)
+                        if (target) targets.push_back(target);
+        }
+        return targets;
+    };
+    const EntityRef first = battle.Monsters[3], second = battle.Monsters[4];
+    EXPECT_EQ(shown(), (std::vector{first, second}));
+    battle.Wear(3, "y");
+    EXPECT_EQ(shown(), std::vector{second});
+    battle.Wear(4, "y");
+    EXPECT_EQ(shown(), std::vector<EntityRef>{});
+}
+
 TEST(EffectTests, ChangeCooldownsWithinTheSkillsOwn) {
     const RulesBattle::Items items = {
         {"Abilities",
