@@ -60,13 +60,13 @@ public:
             case EventOnAttackHit::ID:
                 return TellHit(f, static_cast<const EventOnAttackHit&>(event));
             case EventOnDealDamage::ID:
-                return TellAmount(f, event, &EventOnDealDamage::Amount, "loses", "HP");
+                return TellAmount<EventOnDealDamage>(f, event, "loses", "HP");
             case EventOnHeal::ID:
-                return TellAmount(f, event, &EventOnHeal::Applied, "recovers", "HP");
+                return TellAmount<EventOnHeal>(f, event, "recovers", "HP");
             case EventOnRecoverSP::ID:
-                return TellAmount(f, event, &EventOnRecoverSP::Amount, "gains", "SP");
+                return TellAmount<EventOnRecoverSP>(f, event, "gains", "SP");
             case EventOnRemoveSP::ID:
-                return TellAmount(f, event, &EventOnRemoveSP::Applied, "loses", "SP");
+                return TellAmount<EventOnRemoveSP>(f, event, "loses", "SP");
             case EventOnStatusEvent::ID:
                 return TellStatus(f, static_cast<const EventOnStatusEvent&>(event));
             case EventOnBoost::ID: {
@@ -221,12 +221,12 @@ private:
 
     // What has no cause belongs to every turn and is seen in its bars.
     template <class E>
-    void TellAmount(SimFrame& f, const Event& event, int32_t E::*amount, const char* verb, const char* unit) {
+    void TellAmount(SimFrame& f, const Event& event, const char* verb, const char* unit) {
         const auto& change = static_cast<const E&>(event);
-        if (change.*amount == 0 || change.SourceData.Field() == BattleStepSourceData::NONE) return;
+        if (change.Applied == 0 || change.SourceData.Field() == BattleStepSourceData::NONE) return;
         std::string cause = AssetName(f, change.SourceData.GetAssetGuid());
         if (!cause.empty()) cause = " (" + cause + ")";
-        Say("  " + Name(f, change.MonsterRef) + " " + verb + " " + std::to_string(change.*amount) + " " + unit + cause +
+        Say("  " + Name(f, change.MonsterRef) + " " + verb + " " + std::to_string(change.Applied) + " " + unit + cause +
             ".");
     }
 

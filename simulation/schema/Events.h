@@ -102,7 +102,7 @@ public:
                    Self::Fields);
     }
     // The fields by name.
-    JsonNode Dump(const Dumper& dumper) const final {
+    JsonNode Dump(const Dumper& dumper) const override {
         JsonNode node(JsonNode::Kind::Object);
         SimKit::ForEachField<Self>([&](const auto& field) {
             node.Add(field.Name, DumpField(dumper, static_cast<const Self&>(*this).*field.Pointer));
@@ -190,7 +190,7 @@ struct AmountEvent final : BattleEvent<AmountEvent<Id>, Id> {
     EntityRef MonsterRef;
     int32_t Amount = 0;
     BattleStepSourceData SourceData;
-    // What the creature really gained or lost, of OnHeal and OnRemoveSP. It says nothing new, so it is no field.
+    // What the creature really gained or lost. It says nothing new, so it is no field.
     int32_t Applied = 0;
 
     static constexpr auto Fields = std::tuple{
@@ -198,6 +198,16 @@ struct AmountEvent final : BattleEvent<AmountEvent<Id>, Id> {
         Field{"Amount", &AmountEvent::Amount},
         Field{"SourceData", &AmountEvent::SourceData},
     };
+
+    void Set(EntityRef monster, int amount, const BattleStepSourceData& source, int applied) {
+        BattleEvent<AmountEvent, Id>::Set(monster, amount, source);
+        Applied = applied;
+    }
+    JsonNode Dump(const Dumper& dumper) const override {
+        JsonNode node = BattleEvent<AmountEvent, Id>::Dump(dumper);
+        node.Add("Applied", Applied);
+        return node;
+    }
 };
 using EventOnHeal = AmountEvent<10>;
 using EventAnalyticsOnHeal = AmountEvent<11>;

@@ -11,10 +11,13 @@ namespace Ostrels {
 // --- What happens to one creature ---
 
 void DamageAmount::Give(SimFrame& f, EntityRef, EntityRef target, uint16_t amount, const BattleStepSourceData& source) {
-    if (auto* monster = f.Get<BattleMonster>(target)) monster->ModifyHealth(f, -amount, {}, true);
+    auto* monster = f.Get<BattleMonster>(target);
+    const int before = monster ? monster->GetHP(f) : 0;
+    if (monster) monster->ModifyHealth(f, -amount, {}, true);
     if (source.Field() == 0) return;
-    f.Events.OnDealDamage(target, amount, source);
-    f.Events.AnalyticsOnDealDamage(target, amount, source);
+    const int lost = monster ? before - monster->GetHP(f) : 0;
+    f.Events.OnDealDamage(target, amount, source, lost);
+    f.Events.AnalyticsOnDealDamage(target, amount, source, lost);
 }
 
 void RecoverHpAmount::Give(SimFrame& f, EntityRef stepRef, EntityRef target, uint16_t amount,
@@ -25,8 +28,9 @@ void RecoverHpAmount::Give(SimFrame& f, EntityRef stepRef, EntityRef target, uin
     if (!monster || monster->Faint()) return;
     const int before = monster->GetHP(f);
     monster->ModifyHealth(f, healed, {}, true);
-    f.Events.OnHeal(target, healed, source)->Applied = monster->GetHP(f) - before;
-    f.Events.AnalyticsOnHeal(target, healed, source);
+    const int gained = std::max(0, monster->GetHP(f) - before);  // its maximum may have sunk below what it had
+    f.Events.OnHeal(target, healed, source, gained);
+    f.Events.AnalyticsOnHeal(target, healed, source, gained);
 }
 
 void RecoverSpAmount::Give(SimFrame& f, EntityRef, EntityRef target, uint16_t amount,
@@ -35,7 +39,7 @@ void RecoverSpAmount::Give(SimFrame& f, EntityRef, EntityRef target, uint16_t am
     if (!monster) return;
     const uint16_t restored = ToAmount(std::min<int>(amount, monster->GetSpLimit(f) - monster->GetSP(f)));
     monster->ModifySP(f, restored);
-    f.Events.OnRecoverSP(target, restored, source);
+    f.Events.OnRecoverSP(target, restored, source, restored);
 }
 
 void RemoveHpAmount::Give(SimFrame& f, EntityRef, EntityRef target, uint16_t amount,
@@ -48,7 +52,7 @@ void RemoveSpAmount::Give(SimFrame& f, EntityRef, EntityRef target, uint16_t amo
     auto* monster = f.Get<BattleMonster>(target);
     const int before = monster ? monster->GetSP(f) : 0;
     if (monster) monster->ModifySP(f, -amount);
-    f.Events.OnRemoveSP(target, amount, source)->Applied = monster ? before - monster->GetSP(f) : 0;
+    f.Events.OnRemoveSP(target, amount, source, monster ? before - monster->GetSP(f) : 0);
 }
 
 void Effects::ModifySkillsCooldowns(SimFrame& f, EntityRef target, int turns) {

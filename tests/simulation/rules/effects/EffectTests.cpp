@@ -153,6 +153,24 @@ TEST(EffectTests, HealOnlyWhomAHealReaches) {
     EXPECT_EQ(shown(), std::vector<EntityRef>{});
 }
 
+// Amounts are what was wished for; a creature may have less to lose or less room to gain.
+TEST(EffectTests, TellWhatACreatureReallyGotOrLost) {
+    RulesBattle battle;
+    const auto applied = [&](auto give, uint16_t amount) {
+        give(battle.F(), {}, battle.Monsters[0], amount, battle.Source(3));
+        return battle.F().RaisedEvents().back()->Dump({}).GetInt("Applied", -1);
+    };
+    EXPECT_EQ(applied(DamageAmount::Give, 30), 30);
+    EXPECT_EQ(applied(RecoverHpAmount::Give, 50), 30);
+    EXPECT_EQ(applied(RemoveSpAmount::Give, 7), 5);
+    EXPECT_EQ(applied(RecoverSpAmount::Give, 30), 10);
+    battle.Monster(0).HP.InternalMaxValue = 90;
+    battle.Tick();
+    EXPECT_EQ(battle.Describe(0), "hp 100 sp 10");
+    EXPECT_EQ(applied(RecoverHpAmount::Give, 5), 0);
+    EXPECT_EQ(applied(DamageAmount::Give, 300), 90);
+}
+
 TEST(EffectTests, ChangeCooldownsWithinTheSkillsOwn) {
     const RulesBattle::Items items = {
         {"Abilities",
