@@ -1,3 +1,5 @@
+#include <sys/resource.h>
+
 #include <charconv>
 #include <csignal>
 #include <cstdio>
@@ -71,6 +73,14 @@ std::string PathToPrint(const Request& request) {
     return at == std::string::npos ? path : path.replace(at, token->second.size(), "...");
 }
 
+// Each connection takes one. The soft limit is often 1024, which a single stranger could use up.
+void AllowManyFileHandles() {
+    rlimit handles{};
+    if (getrlimit(RLIMIT_NOFILE, &handles) != 0) return;
+    handles.rlim_cur = handles.rlim_max;
+    setrlimit(RLIMIT_NOFILE, &handles);
+}
+
 }  // namespace
 
 int main(int count, char** arguments) {
@@ -84,6 +94,7 @@ int main(int count, char** arguments) {
                   << "; name the folder with --content\n";
         return 1;
     }
+    AllowManyFileHandles();
     // Blocked before the server's thread starts, so that only the wait below gets them.
     sigset_t signals;
     sigemptyset(&signals);

@@ -175,9 +175,11 @@ std::string Accounts::FindUser(const std::string& access) const {
 // --- Logins ---
 
 std::string Logins::Begin() {
-    std::erase_if(_logins, [&](const auto& login) { return login.second.Expires < _backend.Now(); });
+    const int64_t now = _backend.Now();
+    if (std::exchange(_tidiedAt, now) != now)
+        std::erase_if(_logins, [now](const auto& login) { return login.second.Expires < now; });
     const std::string token = MakeSecret();
-    _logins[token] = {_backend.Now() + LifeSeconds, {}};
+    _logins[token] = {now + LifeSeconds, {}};
     return token;
 }
 

@@ -83,6 +83,7 @@ private:
     const Backend& _backend;
     Accounts& _accounts;
     std::map<std::string, Login> _logins;
+    int64_t _tidiedAt = 0;
 };
 
 }  // namespace Ostrels::Online

@@ -3,6 +3,7 @@
 #include "common/RandomId.h"
 #include "services/routes/Tables.h"
 #include "services/store/Records.h"
+#include "services/store/Schema.h"
 #include "services/web/Secrets.h"
 #include "services/web/Tokens.h"
 
@@ -26,6 +27,7 @@ Reply OpenSession(Database& store, const Request& request) {
     const std::string token = MakeToken(session);
     store.Run("INSERT INTO analytics_sessions VALUES (?, ?, ?, ?)",
               {Fingerprint(token), session.GetText("session_id"), device, now});
+    KeepNewest(store, "analytics_sessions", 5000);
 
     JsonNode answer;
     answer.Add("jwt_token", token);

@@ -1,11 +1,14 @@
 #include "services/store/Records.h"
 
+#include "services/store/Schema.h"
+
 namespace Ostrels::Online {
 
 bool TryStoreRecord(Database& store, const std::string& kind, const std::string& body) {
     constexpr size_t largest = 64 * 1024;
     if (body.size() > largest) return false;
     store.Run("INSERT INTO records (kind, body) VALUES (?, ?)", {kind, body});
+    KeepNewest(store, "records", 5000);
     return true;
 }
 

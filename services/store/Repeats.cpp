@@ -22,13 +22,23 @@ std::optional<Reply> FindAnswer(Database& store, const std::string& request) {
     return Reply{static_cast<int>(NumberOf(row[0])), Unseal(TextOf(row[1]), request).value_or(""), TextOf(row[2])};
 }
 
-// The player, whose tokens change; for everybody else the token itself.
-std::string CallerOf(Database& store, const Request& request) {
+// Empty for whoever is not signed in.
+std::string UserOf(Database& store, const Request& request) {
     const std::string token(request.BearerToken());
-    if (token.empty()) return token;
+    if (token.empty()) return {};
     const auto session = store.Run(
         "SELECT user FROM access_tokens JOIN sessions ON sessions.id = session WHERE token = ?", {Fingerprint(token)});
-    return session.empty() ? token : TextOf(session[0][0]);
+    return session.empty() ? std::string() : TextOf(session[0][0]);
+}
+
+void Remember(Database& store, const std::string& request, const std::string& user, const Reply& reply) {
+    store.Run("INSERT INTO answers (request, status, body, type, user) VALUES (?, ?, ?, ?, ?)",
+              {Fingerprint(request), int64_t{reply.Status}, Seal(reply.Body, request), reply.Type, user});
+    // Games repeat only what they asked last. Those who are not signed in share one memory.
+    constexpr int64_t most = 100;
+    store.Run("DELETE FROM answers WHERE user = ?1 AND rowid <= "
+              "(SELECT rowid FROM answers WHERE user = ?1 ORDER BY rowid DESC LIMIT 1 OFFSET ?2)",
+              {user, most});
 }
 
 }  // namespace
@@ -39,19 +49,17 @@ Route HandleOnce(Database& store, Route route) {
         Database::Transaction change(store);
         const std::string key(request.Header("idempotency-key"));
         const bool isRemembered = !key.empty() && request.Method != "GET";
-        // Only the same caller may have the answer again.
-        const std::string name =
-            isRemembered ? request.Method + " " + request.Path + " " + key + " " + CallerOf(store, request) : "";
+        // Only the same caller may have the answer again: the player, whose tokens change, or the same token.
+        const std::string user = isRemembered ? UserOf(store, request) : "";
+        const std::string caller = user.empty() ? std::string(request.BearerToken()) : user;
+        const std::string name = request.Method + " " + request.Path + " " + key + " " + caller;
         if (isRemembered) {
             if (auto answer = FindAnswer(store, name)) return *std::move(answer);
         }
         Reply reply = Handle(route, request);
         // What failed was not done and may go better next time.
         if (reply.Status >= 300) return reply;
-        if (isRemembered) {
-            store.Run("INSERT INTO answers (request, status, body, type) VALUES (?, ?, ?, ?)",
-                      {Fingerprint(name), int64_t{reply.Status}, Seal(reply.Body, name), reply.Type});
-        }
+        if (isRemembered) Remember(store, name, user, reply);
         change.Commit();
         return reply;
     };

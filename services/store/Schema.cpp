@@ -84,6 +84,8 @@ const std::vector<Step> Steps = {
     },
     // 5. What the end of a season brought, until the player has been told.
     {"CREATE TABLE season_gifts (id INTEGER PRIMARY KEY, user TEXT, gift TEXT)"},
+    // 6. Whose answers they are: only so many are kept for each player.
+    {"ALTER TABLE answers ADD COLUMN user TEXT", "CREATE INDEX answers_of_user ON answers (user)"},
 };
 
 constexpr int64_t DaySeconds = 24 * 3600;
@@ -123,6 +125,10 @@ bool TrimStore(Database& store, int64_t now) {
         if (!store.Run(trim + " RETURNING 1", kind.Limit).empty()) return true;
     }
     return false;
+}
+
+void KeepNewest(Database& store, const std::string& table, int64_t count) {
+    store.Run("DELETE FROM " + table + " WHERE rowid <= (SELECT MAX(rowid) FROM " + table + ") - ?", {count});
 }
 
 }  // namespace Ostrels::Online

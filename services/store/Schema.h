@@ -11,4 +11,7 @@ void PrepareSchema(Database& store);
 // since the start of 1970.
 bool TrimStore(Database& store, int64_t now);
 
+// For tables that anybody may add to, so that nobody fills the disk or makes looking through them slow.
+void KeepNewest(Database& store, const std::string& table, int64_t count);
+
 }  // namespace Ostrels::Online

@@ -15,6 +15,7 @@
 #include <boost/beast/websocket/rfc6455.hpp>
 #include <cstdio>
 #include <ctime>
+#include <set>
 #include <sstream>
 #include <stdexcept>
 #include <thread>
@@ -109,6 +110,7 @@ struct HttpServer::Running {
     std::thread Thread;
     HttpServer& Server;
     asio::thread_pool Workers{2};
+    std::set<std::string> Preparing;  // callers' addresses
 
     explicit Running(HttpServer& server) : Server(server) {}
 
@@ -203,7 +205,12 @@ struct HttpServer::Running {
         co_await Wait(fault.DelayMs);
         if (fault.Connection == Fault::Cut::BeforeAnswer) co_return false;
 
-        if (route && route->Prepare && fault.Status == 0) co_await Prepare(*route, request);
+        if (route && route->Prepare && fault.Status == 0) {
+            // Whoever sends many must not hold up others.
+            while (!Preparing.insert(request.CallerAddress).second) co_await Wait(20);
+            co_await Prepare(*route, request);
+            Preparing.erase(request.CallerAddress);
+        }
         Reply reply = fault.Status != 0 ? ErrorReply(fault.Status, "Fault switched on for this route")
                                         : Answer(Server._routes, route, request);
         co_await Wait(fault.LateMs);

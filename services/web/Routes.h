@@ -13,7 +13,8 @@ struct Route {
     std::string Method;
     std::string Path;
     std::function<Reply(const Request&)> Handle;
-    // Work that takes long and needs no order, done before on another thread. May add to request.Parts.
+    // Work that takes long and needs no order, done before on another thread, for one request of each address at a
+    // time. May add to request.Parts.
     std::function<void(Request&)> Prepare = {};
 
     // What fault switches and the log call this route: "GET /config".
