@@ -65,6 +65,10 @@ EventSystem::Pointer& EventSystem::PointerOf(int32_t id) {
     return pointer;
 }
 
+bool EventSystem::Knows(int32_t id) const {
+    return std::ranges::any_of(_pointers, [id](const Pointer& pointer) { return pointer.Event.PointerId == id; });
+}
+
 void EventSystem::Forget(int32_t id) {
     SetEntered(PointerOf(id), nullptr);
     std::erase_if(_pointers, [id](const Pointer& pointer) { return pointer.Event.PointerId == id; });
@@ -84,7 +88,7 @@ void EventSystem::Select(SceneObject* object) {
 
 void EventSystem::Update() {
     // A click that was made during a stall comes after it.
-    constexpr float LongestFrame = 0.05f;
+    constexpr float LongestFrame = 0.1f;
     _lastClick.Age += std::min(_ui.GetWorld().Clock.UnscaledDeltaTime(), LongestFrame);
     UpdateTouches();
     if (_ui.GetWorld().Input.Touches().empty()) UpdateMouse();
@@ -111,18 +115,18 @@ void EventSystem::UpdateMouse() {
     for (const auto& [id, button] : {std::pair(PointerEvent::LeftMouse, MouseButton::Left),
                                      std::pair(PointerEvent::RightMouse, MouseButton::Right),
                                      std::pair(PointerEvent::MiddleMouse, MouseButton::Middle)}) {
-        const bool isDown = input.WentDown(button), isUp = input.WentUp(button), isLeft = id == PointerEvent::LeftMouse;
+        const bool isDown = input.WentDown(button), isLeft = id == PointerEvent::LeftMouse;
         // Before the mouse first moves there may be none.
         if (isLeft) _hasMouse |= isDown || position != glm::vec2(0) || scroll != glm::vec2(0);
-        if (!_hasMouse || (!isLeft && !isDown && !isUp && !input.IsHeld(button))) continue;
+        if (!_hasMouse || (!isLeft && !isDown && !Knows(id))) continue;
         Pointer& pointer = PointerOf(id);
         pointer.Event.Scroll = isLeft ? scroll : glm::vec2(0);
         Move(pointer, position);
         if (isDown) Press(pointer);
         if (pointer.IsDown) Drag(pointer);
-        // The button may also have come up while fingers had the say.
         if (input.IsHeld(button)) continue;
-        Release(pointer, !isUp);
+        // The button may also have been cancelled, or have come up while fingers had the say.
+        Release(pointer, !input.WentUp(button));
         // Only the left one stays where it is.
         if (!isLeft) Forget(id);
     }

@@ -52,6 +52,7 @@ private:
     };
     bool IsDropped(const Pointer& pointer) const;
     Pointer& PointerOf(int32_t id);
+    bool Knows(int32_t id) const;
     void Forget(int32_t id);
     void UpdateTouches();
     void UpdateMouse();

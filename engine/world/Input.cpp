@@ -9,29 +9,57 @@ void Input::FeedTouch(int32_t finger, TouchPhase phase, glm::vec2 position, floa
     _touchEvents.push_back({finger, phase, position, pressure});
 }
 
+bool Input::Frame::HasClick() const {
+    return std::ranges::any_of(Buttons, &Press::HasChanged);
+}
+
+Input::Frame Input::Frame::Next() const {
+    Frame next{.Mouse = Mouse, .Buttons = Buttons, .Keys = Keys};
+    for (Press& button : next.Buttons) button = {.Held = button.Held};
+    for (Press& key : next.Keys) key = {.Held = key.Held};
+    return next;
+}
+
+Input::Frame& Input::Coming(bool isAnother) {
+    if (isAnother || _frames.size() == 1) _frames.push_back(_frames.back().Next());
+    return _frames.back();
+}
+
 void Input::FeedMouseMove(glm::vec2 position) {
-    _nextMousePosition = position;
+    if (position != _frames.back().Mouse) ComingBesideClicks().Mouse = position;
 }
+
 void Input::FeedMouseButton(MouseButton button, bool down) {
-    _nextButtons[static_cast<size_t>(button)].Set(down);
+    const auto index = static_cast<size_t>(button);
+    const Frame& last = _frames.back();
+    if (down == last.Buttons[index].Held) return;
+    const bool isAgain = down && last.Buttons[index].HasChanged();  // a press and its release show together
+    const bool isAfterOther = last.Scroll != glm::vec2(0) || !last.KeyPresses.empty() || !last.Typed.empty();
+    Coming(isAgain || isAfterOther).Buttons[index].Set(down);
 }
+
 void Input::FeedScroll(glm::vec2 delta) {
-    _nextScroll += delta;
+    ComingBesideClicks().Scroll += delta;
 }
 
 void Input::FeedKey(Key key, bool down, bool shift, bool control) {
-    _nextKeys[static_cast<size_t>(key)].Set(down);
-    if (down) _nextKeyPresses.push_back({key, shift, control});
+    Frame& frame = ComingBesideClicks();
+    frame.Keys[static_cast<size_t>(key)].Set(down);
+    if (down) frame.KeyPresses.push_back({key, shift, control});
 }
 
 void Input::FeedText(std::string_view text) {
-    _nextTyped += text;
+    ComingBesideClicks().Typed += text;
 }
 
 void Input::FeedReleaseAll() {
-    for (Press& button : _nextButtons) button.Set(false);
-    for (Press& key : _nextKeys) key.Set(false);
+    Frame& frame = ComingBesideClicks();
+    for (Press& button : frame.Buttons) button.Cancel();
+    for (Press& key : frame.Keys) key.Set(false);
     for (const Touch& touch : _touches) FeedTouch(touch.FingerId, TouchPhase::Cancelled, touch.Position, 0);
+    for (const TouchEvent& event : std::vector(_touchEvents)) {
+        if (event.Phase == TouchPhase::Began) FeedTouch(event.Finger, TouchPhase::Cancelled, event.Position, 0);
+    }
 }
 
 void Input::BeginFrame(float deltaTime) {
@@ -68,14 +96,8 @@ void Input::BeginFrame(float deltaTime) {
     }
     _touchEvents = std::move(later);
 
-    _mousePosition = _nextMousePosition;
-    _scroll = std::exchange(_nextScroll, {0, 0});
-    _buttons = _nextButtons;
-    _keys = _nextKeys;
-    for (Press& button : _nextButtons) button.NextFrame();
-    for (Press& key : _nextKeys) key.NextFrame();
-    _keyPresses = std::exchange(_nextKeyPresses, {});
-    _typed = std::exchange(_nextTyped, {});
+    if (_frames.size() == 1) _frames.push_back(Now().Next());
+    _frames.pop_front();
 }
 
 }  // namespace Engine

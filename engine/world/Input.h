@@ -2,9 +2,11 @@
 #pragma once
 #include <array>
 #include <cstdint>
+#include <deque>
 #include <glm/vec2.hpp>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 namespace Engine {
@@ -38,24 +40,30 @@ struct KeyPress {
     bool Control = false;
 };
 
+/// What is fed shows in the order in which it came: whatever one frame could not tell apart waits for the next one.
 class Input {
 public:
     /// Real touches only; the mouse is told apart.
     const std::vector<Touch>& Touches() const { return _touches; }
 
-    glm::vec2 MousePosition() const { return _mousePosition; }
+    glm::vec2 MousePosition() const { return Now().Mouse; }
     /// Wheel movement of this frame: x to the right, y up.
-    glm::vec2 MouseScroll() const { return _scroll; }
+    glm::vec2 MouseScroll() const { return Now().Scroll; }
     bool IsHeld(MouseButton button) const { return ButtonOf(button).Held; }
     bool WentDown(MouseButton button) const { return ButtonOf(button).Down; }
     bool WentUp(MouseButton button) const { return ButtonOf(button).Up; }
+    /// It was let go by the window and not by the player.
+    bool WasCancelled(MouseButton button) const { return ButtonOf(button).Cancelled; }
 
     bool IsHeld(Key key) const { return KeyOf(key).Held; }
     bool WentDown(Key key) const { return KeyOf(key).Down; }
     bool WentUp(Key key) const { return KeyOf(key).Up; }
-    const std::vector<KeyPress>& KeyPresses() const { return _keyPresses; }
+    const std::vector<KeyPress>& KeyPresses() const { return Now().KeyPresses; }
     /// UTF-8 text typed in this frame.
-    const std::string& TypedText() const { return _typed; }
+    const std::string& TypedText() const { return Now().Typed; }
+
+    /// Whether more was fed than shows by now.
+    bool IsBehind() const { return _frames.size() > 1 || !_touchEvents.empty(); }
 
     /// Whether some field wants typing: shows the keyboard of a phone. Set by the focused input field.
     bool WantsText = false;
@@ -67,19 +75,32 @@ public:
     void FeedScroll(glm::vec2 delta);
     void FeedKey(Key key, bool down, bool shift = false, bool control = false);
     void FeedText(std::string_view text);
-    /// Lets go of every button and key and cancels every touch; for a window that loses the focus.
+    /// Lets go of every key and cancels every button and touch; for a window that loses the focus.
     void FeedReleaseAll();
 
 private:
     friend class World;
     struct Press {
-        bool Held = false, Down = false, Up = false;
+        bool Held = false, Down = false, Up = false, Cancelled = false;
         void Set(bool down) {
             if (down && !Held) Down = true;
             if (!down && Held) Up = true;
             Held = down;
         }
-        void NextFrame() { Down = Up = false; }
+        void Cancel() { Cancelled |= std::exchange(Held, false); }
+        bool HasChanged() const { return Down || Up || Cancelled; }
+    };
+    /// Mouse and keys as one frame shows them.
+    struct Frame {
+        glm::vec2 Mouse{0}, Scroll{0};
+        std::array<Press, static_cast<size_t>(MouseButton::Count)> Buttons;
+        std::array<Press, static_cast<size_t>(Key::Count)> Keys;
+        std::vector<Engine::KeyPress> KeyPresses;
+        std::string Typed;
+
+        bool HasClick() const;
+        /// The next one, in which nothing has happened yet.
+        Frame Next() const;
     };
     struct TouchEvent {
         int32_t Finger;
@@ -87,18 +108,19 @@ private:
         glm::vec2 Position;
         float Pressure;
     };
-    const Press& ButtonOf(MouseButton button) const { return _buttons[static_cast<size_t>(button)]; }
-    const Press& KeyOf(Key key) const { return _keys[static_cast<size_t>(key)]; }
+    const Frame& Now() const { return _frames.front(); }
+    const Press& ButtonOf(MouseButton button) const { return Now().Buttons[static_cast<size_t>(button)]; }
+    const Press& KeyOf(Key key) const { return Now().Keys[static_cast<size_t>(key)]; }
+    /// The coming frame that takes what is fed.
+    Frame& Coming(bool isAnother);
+    /// The same for all but clicks: they belong before or after a click, never to it.
+    Frame& ComingBesideClicks() { return Coming(_frames.back().HasClick()); }
     /// Takes over what was fed since the last frame.
     void BeginFrame(float deltaTime);
 
     std::vector<Touch> _touches;
     std::vector<TouchEvent> _touchEvents;
-    glm::vec2 _mousePosition{0}, _scroll{0}, _nextMousePosition{0}, _nextScroll{0};
-    std::array<Press, static_cast<size_t>(MouseButton::Count)> _buttons, _nextButtons;
-    std::array<Press, static_cast<size_t>(Key::Count)> _keys, _nextKeys;
-    std::vector<KeyPress> _keyPresses, _nextKeyPresses;
-    std::string _typed, _nextTyped;
+    std::deque<Frame> _frames{1};  // the one that shows, and those to come
 };
 
 }  // namespace Engine

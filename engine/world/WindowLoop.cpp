@@ -100,6 +100,8 @@ bool WindowLoop::RunFrame() {
     _lastFrame = now;
     if (!_isPaused || _world.Application.RunInBackground) {
         _world.RunFrame(seconds);
+        // A slow picture holds up no click: what came during it happens before the next one.
+        while (_world.Input.IsBehind()) _world.RunFrame(0);
         if (!_window.IsMinimized()) _window.Present();
     }
     KeepPace();

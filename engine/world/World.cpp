@@ -311,7 +311,7 @@ void World::RunFrame(float seconds) {
     RunSystems(Phase::LateUpdate);
     CallListed(Component::LateUpdateHook, [this](Component& c) { c.OnLateUpdate(Clock.DeltaTime()); });
     RunSystems(Phase::Layout);
-    RunSystems(Phase::Draw);
+    if (!Input.IsBehind()) RunSystems(Phase::Draw);
     RunSystems(Phase::EndOfFrame);
     CallListed(Component::EndOfFrameHook, [this](Component& c) { c.OnEndOfFrame(Clock.DeltaTime()); });
     DestroyPending();

@@ -109,7 +109,7 @@ public:
 
     // --- Frames
 
-    /// Runs one whole frame that took this many seconds.
+    /// Runs one whole frame that took this many seconds. It is drawn once the input that was fed has caught up.
     void RunFrame(float seconds = 1.0f / 60);
     void RunFrames(int count, float seconds = 1.0f / 60);
     /// Adds work of a whole system to a phase, before the components of that phase and after what was added earlier.

@@ -77,6 +77,8 @@ bool InputModule::TryGetMouseTouch(int32_t index, Touch& touch) const {
     const auto button = static_cast<MouseButton>(index);
     if (input.WentUp(button)) {
         touch.Phase = TouchPhase::Ended;
+    } else if (input.WasCancelled(button)) {
+        touch.Phase = TouchPhase::Cancelled;
     } else if (input.WentDown(button)) {
         touch.Phase = TouchPhase::Began;
     } else if (input.IsHeld(button)) {

@@ -47,6 +47,45 @@ TEST(InputTest, AClickWithinOneFrameIsDownAndUp) {
     EXPECT_FALSE(world.Input.WentDown(MouseButton::Left));
 }
 
+TEST(InputTest, WhatComesBetweenTwoClicksStaysThere) {
+    World world;
+    Input& input = world.Input;
+    const auto click = [&input](float x) {
+        input.FeedMouseMove({x, 0});
+        input.FeedMouseButton(MouseButton::Left, true);
+        input.FeedMouseButton(MouseButton::Left, false);
+    };
+    const auto frames = [&] {
+        std::string seen;
+        do {
+            world.RunFrame();
+            seen += std::to_string(static_cast<int>(input.MousePosition().x));
+            if (input.WentDown(MouseButton::Left)) seen += " down";
+            if (input.WentUp(MouseButton::Left)) seen += " up";
+            if (input.WasCancelled(MouseButton::Left)) seen += " cancelled";
+            if (input.MouseScroll().y != 0) seen += " scroll";
+            seen += (input.TypedText().empty() ? "" : " ") + input.TypedText() + ", ";
+        } while (input.IsBehind());
+        return seen;
+    };
+    click(1);
+    click(1);
+    input.FeedMouseMove({5, 0});
+    input.FeedMouseMove({2, 0});
+    input.FeedText("a");
+    input.FeedScroll({0, 1});
+    input.FeedText("b");
+    click(2);
+    input.FeedMouseMove({3, 0});
+    EXPECT_EQ(frames(), "1 down up, 1 down up, 2 scroll ab, 2 down up, 3, ");
+
+    input.FeedMouseButton(MouseButton::Left, true);
+    input.FeedMouseMove({4, 0});
+    input.FeedReleaseAll();
+    input.FeedMouseButton(MouseButton::Left, false);
+    EXPECT_EQ(frames(), "3 down, 4 cancelled, ");
+}
+
 class Touched : public Component {
 public:
     void OnUpdate(float) override {

@@ -35,7 +35,7 @@ TEST(WindowLoopTest, HandsTheWindowsEventsToTheWorld) {
     event.key.keysym.mod = KMOD_LCTRL;
     SDL_PushEvent(&event);
     EXPECT_TRUE(loop.RunFrame());
-    EXPECT_TRUE(world.Input.WentDown(MouseButton::Left));
+    EXPECT_TRUE(world.Input.IsHeld(MouseButton::Left));
     EXPECT_EQ(world.Input.MousePosition(), glm::vec2(10, 280));
     ASSERT_EQ(world.Input.Touches().size(), 1u);
     EXPECT_EQ(world.Input.Touches()[0].FingerId, 0);
@@ -64,6 +64,27 @@ TEST(WindowLoopTest, HandsTheWindowsEventsToTheWorld) {
     event.type = SDL_QUIT;
     SDL_PushEvent(&event);
     EXPECT_FALSE(loop.RunFrame());
+}
+
+TEST(WindowLoopTest, ManyClicksTakeOnePicture) {
+    std::string error;
+    const auto window = Window::TryOpen({.Title = "Test", .Width = 400, .Height = 300, .IsOffscreen = true}, error);
+    ASSERT_NE(window, nullptr) << error;
+    World world;
+    WindowLoop loop(world, *window);
+    int clicks = 0, pictures = 0;
+    world.AddSystem(Phase::Input, [&] { clicks += world.Input.WentUp(MouseButton::Left); });
+    world.AddSystem(Phase::Draw, [&] { ++pictures; });
+    for (int i = 0; i < 20; ++i) {
+        SDL_Event event{};
+        event.type = i % 2 == 0 ? SDL_MOUSEBUTTONDOWN : SDL_MOUSEBUTTONUP;
+        event.button.button = SDL_BUTTON_LEFT;
+        event.button.x = 20 * i;
+        SDL_PushEvent(&event);
+    }
+    EXPECT_TRUE(loop.RunFrame());
+    EXPECT_EQ(clicks, 10);
+    EXPECT_EQ(pictures, 1);
 }
 
 }  // namespace
