@@ -1,9 +1,12 @@
 #include "engine/ui/Button.h"
 
+#include "engine/ui/UserInterface.h"
+#include "engine/world/World.h"
+
 namespace Engine {
 
 void Button::OnPointerClick(const PointerEvent& event) {
-    if (event.IsPrimary()) Activate();
+    if (event.IsPrimary() && !(_costs && GetWorld().Ui->Events.IsTappingOn())) Activate();
 }
 
 void Button::OnSubmit() {

@@ -5,7 +5,10 @@
 namespace Engine {
 
 class Button : public Selectable, public IPointerClick, public ISubmit {
-    ENGINE_CLASS(Button, Selectable) { FIELD(_onClick); }
+    ENGINE_CLASS(Button, Selectable) {
+        FIELD(_onClick);
+        FIELD(_costs);
+    }
 
 public:
     /// Raised by a click or by a key, and only while the button is active and interactable.
@@ -18,6 +21,7 @@ private:
     void Activate();
 
     Event<> _onClick;
+    bool _costs = false;  // the player pays at once: nobody does by tapping on from another screen
 };
 
 }  // namespace Engine

@@ -29,7 +29,10 @@ public:
 
     /// Another screen comes or goes: the second half of a double click that led to it is not meant for what shows now,
     /// nor again for what still does.
-    void DropSecondClick() { _lastClick.HasLedOn = true; }
+    void DropSecondClick() { _lastClick.HasLedOn = _taps.HasLedOn = true; }
+    /// Whether the last press is one of many quick ones at one place that began before this screen came: whoever taps
+    /// through other screens has not read what this one asks for.
+    bool IsTappingOn() const;
 
     /// For as long as it lives.
     void SetInputOverride(IInputOverride* input) { _override = input; }
@@ -50,7 +53,16 @@ private:
         float Age = 0;  // seconds
         bool HasLedOn = false;
     };
+    /// Quick presses at one place.
+    struct Series {
+        glm::vec2 Position{0};
+        float Age = 0;  // seconds since the last one
+        int Count = 0;
+        bool HasLedOn = false;  // to another screen
+    };
     bool IsDropped(const Pointer& pointer) const;
+    bool IsInSeries() const;
+    void CountTap(glm::vec2 position);
     Pointer& PointerOf(int32_t id);
     bool Knows(int32_t id) const;
     void Forget(int32_t id);
@@ -69,6 +81,7 @@ private:
     UserInterface& _ui;
     std::vector<Pointer> _pointers;
     Click _lastClick;
+    Series _taps;
     Ref<SceneObject> _selected;
     Ref<IInputOverride> _override;
     bool _hasMouse = false;

@@ -99,6 +99,28 @@ TEST_F(HubTest, ADoubleTapOpensOneScreenAndHitsNothingThere) {
     EXPECT_EQ(GameCore::User()->Items().GetTotalItemQuantity("nest_ticket"), tickets);
 }
 
+TEST_F(HubTest, TappingOnDrawsNothing) {
+    ASSERT_TRUE(StartAs("Ada"));
+    World->RunFrames(60);
+    const auto tickets = [] { return GameCore::User()->Items().GetTotalItemQuantity("nest_ticket"); };
+    const int64_t before = tickets();
+    const Engine::SceneObject& door = *World->Find("hub/safe/doors/gacha");
+    glm::vec2 place{0};
+    ASSERT_TRUE(World->Picking.ToScreen(door, door.PointToWorld({door.LocalRect().Center(), 0}), place));
+    const auto tap = [&] {
+        World->Input.FeedTouch(0, Engine::TouchPhase::Began, place);
+        World->RunFrames(4);
+        World->Input.FeedTouch(0, Engine::TouchPhase::Ended, place);
+        World->RunFrames(16);
+    };
+    for (int i = 0; i < 12; ++i) tap();
+    EXPECT_NE(World->Find("gacha"), nullptr);
+    World->RunFrames(60);
+    EXPECT_EQ(tickets(), before);
+    tap();
+    EXPECT_TRUE(RunUntil([&] { return tickets() < before; })) << "the nest's button lies there";
+}
+
 TEST_F(HubTest, WhileAScreenLoadsNothingElseCanBeOpened) {
     bool isThere = false;
     World->Assets().AddSource({.Kind = "slow",

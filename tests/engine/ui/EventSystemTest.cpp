@@ -112,6 +112,49 @@ TEST_F(EventSystemTest, ADoubleClickOpensAScreenAndHitsNothingThere) {
     EXPECT_EQ(under, 3);
 }
 
+TEST_F(EventSystemTest, WhoeverTapsOnFromAnotherScreenPaysNothing) {
+    Open(
+        R"({"Canvas": {}, "kids": [{"name": "door", "size": [90, 90], "Image": {}, "Button": {}}, {"name": "buy", "size": [90, 90], "Image": {}, "Button": {"_costs": true}}]})");
+    int taps = 0, bought = 0;
+    Get<Button>("door").OnClick().Add([&] {
+        if (--taps > 0) return;
+        Named("buy").SetActive(true);
+        world.Ui->Events.DropSecondClick();
+    });
+    Get<Button>("buy").OnClick().Add([&bought] { ++bought; });
+    struct Case {
+        int TapsBefore;  // the last of them opens the screen
+        float Pause;     // seconds between all taps
+        float X;         // of the taps here
+        bool IsMeant;
+        const char* Why;
+    };
+    const Case cases[] = {
+        {0, 0.4f, 960, true, "several purchases on one screen"},
+        {1, 0.2f, 960, false, "a double click"},
+        {1, 0.45f, 960, true, "one tap leads here, and the next one is quick but meant"},
+        {2, 0.2f, 960, false, "tapping on"},
+        {3, 0.45f, 960, false, "tapping on slowly"},
+        {3, 0.45f, 1000, true, "another place was looked for"},
+        {3, 0.8f, 960, true, "there was time to look"},
+    };
+    for (const Case& test : cases) {
+        const auto tap = [&](float x) {
+            Touch(TouchPhase::Began, {x, 540});
+            Touch(TouchPhase::Ended, {x, 540});
+            world.RunFrames(static_cast<int>(test.Pause * 60) - 2);
+        };
+        world.RunFrames(60);
+        Named("buy").SetActive(test.TapsBefore == 0);
+        taps = test.TapsBefore;
+        for (int i = 0; i < test.TapsBefore; ++i) tap(960);
+        bought = 0;
+        tap(test.X);
+        tap(test.X);
+        EXPECT_EQ(bought > 0, test.IsMeant) << test.Why;
+    }
+}
+
 TEST_F(EventSystemTest, ButtonsObeyTheirGroupAndKeys) {
     Open(
         R"({"Canvas": {}, "kids": [{"name": "panel", "rect": "stretch", "CanvasGroup": {}, "kids": [{"name": "go", "size": [90, 90], "Image": {}, "Button": {}}]}]})");
