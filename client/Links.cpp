@@ -5,6 +5,7 @@
 
 #include "client/api/BackendService.h"
 #include "client/state/gamedata/GameDataModule.h"
+#include "engine/ui/UserInterface.h"
 #include "engine/world/World.h"
 #include "framework/core/objects/ContextObjectUtils.h"
 #include "framework/services/Logger.h"
@@ -52,7 +53,7 @@ bool LinkHelper::OpenLink(const std::string& url, LinkBehavior behavior) {
         Logger::LogError("LinkButton: Invalid URL");
         return false;
     }
-    if (behavior == LinkBehavior::None) return true;
+    if (behavior == LinkBehavior::None || !Core::World()->Ui->Events.TryLeadOut()) return true;
     const std::string opened = address.Scheme + "://" + std::string(address.Rest);
     if (behavior == LinkBehavior::OpenOnWebview && OpenInWebView) {
         OpenInWebView(opened);

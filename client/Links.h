@@ -42,7 +42,7 @@ class LinkHelper {
 public:
     /// An absolute web address.
     static bool IsLinkValid(std::string_view url);
-    /// Returns whether the address was valid. It is never logged, since it may hold a token.
+    /// Returns whether the address was valid. It is never logged, since it may hold a token. Quick taps open one page.
     static bool OpenLink(const std::string& url, LinkBehavior behavior);
 
     /// Whether a page comes from where the game's backend is. No other may get the player's tokens.

@@ -209,6 +209,10 @@ bool EventSystem::IsTappingOn() const {
     return IsInSeries() && _taps.HasLedOn && _taps.Count > 2;
 }
 
+bool EventSystem::TryLeadOut() {
+    return !std::exchange(_taps.HasLedOut, true) || !IsInSeries();
+}
+
 void EventSystem::Press(Pointer& pointer) {
     PointerEvent& event = pointer.Event;
     CountTap(event.Position);

@@ -33,6 +33,8 @@ public:
     /// Whether the last press is one of many quick ones at one place that began before this screen came: whoever taps
     /// through other screens has not read what this one asks for.
     bool IsTappingOn() const;
+    /// For what leads out of the game, such as a web page: false when these quick taps have done so already.
+    bool TryLeadOut();
 
     /// For as long as it lives.
     void SetInputOverride(IInputOverride* input) { _override = input; }
@@ -58,7 +60,8 @@ private:
         glm::vec2 Position{0};
         float Age = 0;  // seconds since the last one
         int Count = 0;
-        bool HasLedOn = false;  // to another screen
+        bool HasLedOn = false;   // to another screen
+        bool HasLedOut = false;  // of the game
     };
     bool IsDropped(const Pointer& pointer) const;
     bool IsInSeries() const;

@@ -5,6 +5,7 @@
 #include "client/NodeIds.h"
 #include "client/state/session/OnlineSession.h"
 #include "client/state/user/User.h"
+#include "engine/ui/UserInterface.h"
 #include "engine/world/World.h"
 #include "framework/core/objects/ContextObjectUtils.h"
 #include "framework/services/App.h"
@@ -36,6 +37,7 @@ void LoginScreenController::Fail(const std::string& errorKey) {
 }
 
 void LoginScreenController::Login() {
+    if (!GetWorld().Ui->Events.TryLeadOut()) return;  // another page would end the sign-in of the first
     // The answers may come when the screen is gone, the button was pressed again, or the player is signed in.
     const auto isAwaited = [screen = Engine::Ref<LoginScreenController>(this), attempt = ++_attempt] {
         return screen && screen->_attempt == attempt;

@@ -45,6 +45,18 @@ TEST_F(LoginScreenTest, OpensThePageOnceAndTheMenuEverAfter) {
     EXPECT_EQ(pages.size(), 1u);
 }
 
+TEST_F(LoginScreenTest, ADoubleClickOpensOnePage) {
+    int pages = 0;
+    World->Application.UrlOpener = [&pages](const std::string&) { return ++pages > 0; };
+    Start();
+    ASSERT_TRUE(OpensNode("scenes/Login"));
+    Tap("login_screen/login");
+    ASSERT_TRUE(WaitUntil([&] { return pages == 1; }, [this] { World->RunFrame(0); }));
+    Tap("login_screen/login");
+    ASSERT_TRUE(OpensNode("scenes/Menu"));
+    EXPECT_EQ(pages, 1);
+}
+
 TEST_F(LoginScreenTest, TellsWhatWentWrong) {
     Start();
     ASSERT_TRUE(OpensNode("scenes/Login"));
