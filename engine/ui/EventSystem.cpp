@@ -201,12 +201,10 @@ void EventSystem::CountTap(glm::vec2 position) {
     if (!IsInSeries() || glm::distance(position, _taps.Position) > Near * DragThreshold()) _taps = {};
     _taps.Position = position;
     _taps.Age = 0;
-    ++_taps.Count;
 }
 
 bool EventSystem::IsTappingOn() const {
-    // Who came here with one tap may mean the second.
-    return IsInSeries() && _taps.HasLedOn && _taps.Count > 2;
+    return IsInSeries() && _taps.HasLedOn;
 }
 
 bool EventSystem::TryLeadOut() {

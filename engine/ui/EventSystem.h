@@ -30,7 +30,7 @@ public:
     /// Another screen comes or goes: the second half of a double click that led to it is not meant for what shows now,
     /// nor again for what still does.
     void DropSecondClick() { _lastClick.HasLedOn = _taps.HasLedOn = true; }
-    /// Whether the last press is one of many quick ones at one place that began before this screen came: whoever taps
+    /// Whether the last press is one of several quick ones at one place that began before this screen came: whoever taps
     /// through other screens has not read what this one asks for.
     bool IsTappingOn() const;
     /// For what leads out of the game, such as a web page: false when these quick taps have done so already.
@@ -59,7 +59,6 @@ private:
     struct Series {
         glm::vec2 Position{0};
         float Age = 0;  // seconds since the last one
-        int Count = 0;
         bool HasLedOn = false;   // to another screen
         bool HasLedOut = false;  // of the game
     };

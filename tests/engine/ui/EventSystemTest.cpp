@@ -132,7 +132,6 @@ TEST_F(EventSystemTest, WhoeverTapsOnFromAnotherScreenPaysNothing) {
     const Case cases[] = {
         {0, 0.4f, 960, true, "several purchases on one screen"},
         {1, 0.2f, 960, false, "a double click"},
-        {1, 0.45f, 960, true, "one tap leads here, and the next one is quick but meant"},
         {2, 0.2f, 960, false, "tapping on"},
         {3, 0.45f, 960, false, "tapping on slowly"},
         {3, 0.45f, 1000, true, "another place was looked for"},
