@@ -4,7 +4,6 @@
 #include "client/match/session/BattleSimulation.h"
 #include "framework/core/modules/ReflectionHelpers.h"
 #include "simulation/rules/battlefield/SimFrame.h"
-#include "simulation/rules/turns/Commands.h"
 
 namespace Ostrels {
 
@@ -26,15 +25,9 @@ void BattleViewController::OnModuleCreate() {
     if (_uiController) _uiController->OnBattleCreate();
     _state = std::make_unique<Client::BattleState>();
     _input->OnSendInput.Add([this](InputType type) { OnSendInput.Raise(type); });
-    // What was told to a match whose line was lost may never have arrived.
-    if (const SimulationModule* simulation = GameCore::Simulation())
-        _started = simulation->Callbacks().Started.Subscribe([this](SimKit::Session&) {
-            if (_hasSurrendered) TellSurrender();
-        });
 }
 
 void BattleViewController::Dispose() {
-    _started.Dispose();
     if (_actionController) _actionController->Dispose();
     _input->Dispose();
     if (_uiController) _uiController->OnBattleDispose();
@@ -73,14 +66,7 @@ void BattleViewController::EndSpectate() {
 }
 
 void BattleViewController::Surrender() {
-    _hasSurrendered = true;
-    TellSurrender();
-}
-
-void BattleViewController::TellSurrender() const {
-    const SimKit::Runner* runner = FindBattle();
-    if (!runner || runner->Game->LocalPlayers().empty()) return;
-    runner->Game->SendCommand(runner->Game->LocalPlayers().front(), std::make_unique<SurrenderCommand>());
+    if (BattleSimulation* battle = GameCore::BattleSimulation()) battle->Surrender();
 }
 
 void BattleViewController::OpenSurrenderUI() {

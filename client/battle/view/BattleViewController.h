@@ -38,7 +38,6 @@ public:
     void SwitchSpectatePerspective(int32_t playerSlot) { _spectatorPerspective = playerSlot; }
     void EndSpectate();
 
-    /// Without a line it is told as soon as the match is joined again.
     void Surrender();
     void OpenSurrenderUI();
     void OpenStopSpectatingUI();
@@ -51,8 +50,6 @@ public:
     void OnSimulationUpdateView(SimFrame& frame, float deltaTime) override;
 
 private:
-    void TellSurrender() const;
-
     BattleMonsterSelector _monsterSelector;
     Engine::Ref<IBattleUIController> _uiController;
     std::unique_ptr<BattleInput> _input;
@@ -60,8 +57,6 @@ private:
     std::unique_ptr<Client::BattleSlots> _slots;
     std::unique_ptr<IBattleActionController> _actionController;
     int32_t _spectatorPerspective = 0;
-    bool _hasSurrendered = false;
-    SimKit::Subscription _started;
 };
 
 }  // namespace Ostrels

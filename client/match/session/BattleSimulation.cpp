@@ -8,16 +8,20 @@
 #include "client/match/room/RoomPhases.h"
 #include "client/match/session/BattleAssetsUtils.h"
 #include "client/match/session/IBattleSimulationController.h"
+#include "engine/world/World.h"
 #include "framework/core/modules/ReflectionHelpers.h"
 #include "framework/core/objects/ContextObjectUtils.h"
 #include "simulation/rules/battlefield/SimFrame.h"
 #include "simulation/rules/setup/BattleSetup.h"
+#include "simulation/rules/turns/Commands.h"
 
 namespace Ostrels {
 
 using GameMode = SimulationParameters::GameMode;
 
 namespace {
+
+constexpr const char* SurrenderedRoomKey = "SurrenderedRoom";
 
 constexpr const char* StateNames[] = {"Idle",   "StartSimulation",       "LoadingBattleAssets", "OnBattle",
                                       "Paused", "OnInitializationError", "OnChecksumError",     "End",
@@ -29,6 +33,11 @@ std::vector<std::string> FindHumans(const BattleSetup& setup) {
         for (const BattleSetup::SimUser& user : team.Users)
             if (!user.IsBot) ids.push_back(user.Id);
     return ids;
+}
+
+/// What was told to a match whose line was lost may never have arrived.
+bool HasSurrendered(const BattleSetup& setup) {
+    return !setup.RoomId.empty() && Core::World()->Preferences.GetString(SurrenderedRoomKey) == setup.RoomId;
 }
 
 int32_t MakeSeed() {
@@ -152,6 +161,7 @@ void BattleSimulation::ModuleUpdate(float deltaTime) {
         if (!TryGetRunner(runner)) return;
         try {
             SendPlayerData(*runner->Game);
+            if (HasSurrendered(*_setup)) TellSurrender();
         } catch (const std::exception& error) {
             Logger::LogException(error);
             FailStartGame(error.what());
@@ -200,6 +210,20 @@ void BattleSimulation::OnGameEndEvent(EventOnGameEnd& end) {
 void BattleSimulation::OnDisconnect() {
     ShutdownRunner();
     if (_state == State::OnBattle) ChangeState(State::Paused);
+}
+
+void BattleSimulation::Surrender() {
+    if (_setup && !_setup->RoomId.empty()) {
+        Core::World()->Preferences.SetString(SurrenderedRoomKey, _setup->RoomId);
+        Core::World()->Preferences.Save();
+    }
+    TellSurrender();
+}
+
+void BattleSimulation::TellSurrender() {
+    SimKit::Runner* runner = nullptr;
+    if (!TryGetRunner(runner) || runner->Game->LocalPlayers().empty()) return;
+    runner->Game->SendCommand(runner->Game->LocalPlayers().front(), std::make_unique<SurrenderCommand>());
 }
 
 bool BattleSimulation::IsLineLost() const {

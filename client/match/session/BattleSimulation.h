@@ -54,6 +54,8 @@ public:
     void StopSpectating();
     /// The connection dropped, but the match will be joined again.
     void OnDisconnect();
+    /// Without a line it is told as soon as the match is joined again, also by a game that was started anew.
+    void Surrender();
 
     bool TryGetRunner(SimKit::Runner*& runner) const;
     bool TryGetFrame(SimFrame*& frame, bool verified) const;
@@ -79,6 +81,7 @@ private:
     void StartGame(SimulationParameters parameters);
     void ChangeState(State state);
     void SendPlayerData(SimKit::Session& game);
+    void TellSurrender();
     void OnGameEndEvent(EventOnGameEnd& end);
     void AnnounceStart();
     bool ShutdownRunner();

@@ -63,9 +63,9 @@ protected:
     void StartAgain() {
         const std::string access = World->ProtectedStore.GetString(LoginTokens::KEY_ACCESS_TOKEN);
         const std::string refresh = World->ProtectedStore.GetString(LoginTokens::KEY_REFRESH_TOKEN);
+        const Engine::Preferences preferences = World->Preferences;
         World = std::make_unique<Engine::World>();
-        World->Preferences.SetInt("TermsAccepted", 1);
-        World->Preferences.SetInt("introduction_tutorial", 1);
+        World->Preferences = preferences;
         StartWith(Server.Url(), access, refresh);
     }
     bool OpensMenu() {
@@ -355,6 +355,20 @@ TEST_F(BattleRoomTest, AGameWithOtherTimelinesIsLetIntoNoMatch) {
     EXPECT_NE(fingerprint(), former);
     SearchForMatch();
     EXPECT_TRUE(Tells("start it again"));
+}
+
+TEST_F(BattleRoomTest, WhoGaveUpWithoutALineHasGivenUpWhenTheyComeBack) {
+    StartAs("Ada");
+    ASSERT_TRUE(OpensMenu());
+    BadLine line(Server.Rooms()->Port(), {});
+    UseMatchPort(line.Port());
+    const std::unique_ptr<HeadlessPlayer> ben = PlayAgainst("Ben");
+    line.Cut();
+    ASSERT_TRUE(PlayUntil([&] { return IsIn(BattleSimulation::State::Paused); }));
+    GameCore::BattleViewController()->Surrender();
+    StartAgain();
+    ASSERT_TRUE(PlayUntil([&] { return GameCore::BattleSimulation() && IsIn(BattleSimulation::State::End); }));
+    EXPECT_TRUE(PlayUntil([] { return UINavigation::Instance()->IsCurrentNode("default", NodeIds::BattleEnd); }));
 }
 
 TEST_F(BattleRoomTest, ASearchCanBeGivenUpAndTellsWhyItEnds) {
