@@ -39,7 +39,8 @@ enum class Message : uint8_t {
 
 // Why the server sends somebody away.
 enum class ByeCause : int32_t {
-    ServerLogic = 9,
+    ConnectedElsewhere = 9,
+    ServerError = 10,
     AuthenticationFailed = 12,
     Full = 14,
     OperationLimit = 18,  // too many messages, or such as no honest game sends

@@ -48,7 +48,7 @@ struct RoomServer::Running {
               Since(Clock::now()) {
             Channel->OnMessage = [this](uint8_t kind, std::span<const uint8_t> message) {
                 if (!Attempt("A player's message", [&] { Server.Receive(*this, static_cast<Message>(kind), message); }))
-                    Dismiss(ByeCause::ServerLogic, "The server could not answer");
+                    Dismiss(ByeCause::ServerError, "The server could not answer");
             };
             Channel->OnEnd = [this](ChannelEnd) { Server.Forget(*this); };
             Channel->Accept(std::move(socket));
@@ -283,7 +283,7 @@ struct RoomServer::Running {
             asio::post(Context, [this, hello, signingIn, user, isKnown] {
                 const std::shared_ptr<Peer> peer = signingIn.lock();
                 if (!peer || peer->IsDismissed || !Peers.contains(peer.get())) return;
-                if (!isKnown) return peer->Dismiss(ByeCause::ServerLogic, "The server could not answer");
+                if (!isKnown) return peer->Dismiss(ByeCause::ServerError, "The server could not answer");
                 Admit(*peer, user, hello);
             });
         });
@@ -301,7 +301,7 @@ struct RoomServer::Running {
         // The new connection is the one that the player looks at; the old one may be dead without knowing it yet.
         if (Peer* other = std::exchange(PeerOfUser[user], &peer)) {
             if (other->Room) other->Room->Leave(*other, true);
-            other->Dismiss(ByeCause::ServerLogic, "This player has connected from elsewhere");
+            other->Dismiss(ByeCause::ConnectedElsewhere, "This player has connected from elsewhere");
         }
         JsonNode welcome;
         welcome.Add("region", hello.GetText("region"));

@@ -1,5 +1,6 @@
 #include "client/match/room/BattleRoomPhase.h"
 
+#include "client/LocalizationKeys.h"
 #include "client/match/realtime/RealtimeModule.h"
 #include "client/match/room/BattleRoom.h"
 #include "framework/core/modules/Core.h"
@@ -10,12 +11,18 @@ namespace {
 
 constexpr float LongestConnect = 30;  // seconds, with joining
 
+/// The cause that the game's own reasons come behind.
+constexpr std::string_view OwnDecision = "Disconnect by client logic ";
+
 }  // namespace
 
-StateInfo BattleRoomPhase::Disconnected(const std::string& message) {
-    const std::string reason = message.substr(0, message.find_last_not_of(' ') + 1);  // a cause alone ends with a blank
-    return {LocalizationKeys::GetTextTranslation("Disconnected from the server") + ": " +
-            LocalizationKeys::GetTextTranslation(reason)};
+StateInfo BattleRoomPhase::Disconnected(std::string message, const char* result) {
+    if (message.starts_with(OwnDecision)) message.erase(0, OwnDecision.size());
+    message.erase(message.find_last_not_of(' ') + 1);  // a cause alone ends with a blank
+    const std::string told = LocalizationKeys::GetTextTranslation(result);
+    std::string reason;
+    const bool isForPlayers = LocalizationKeys::TryGetTranslation("Texts/" + message, reason);
+    return {isForPlayers ? told + ": " + reason : told};
 }
 
 void BattleRoomPhase::Connect(const std::string& userId) {
@@ -35,6 +42,7 @@ void BattleRoomPhase::GiveUp(const std::string& reason) {
     RealtimeModule& realtime = *_battleRoom.Client();
     if (realtime.Client() && !realtime.Client()->IsDisconnected())
         return realtime.Disconnect(DisconnectCause::DisconnectByClientLogic, reason);  // which is told in a moment
+    Logger::Log("Gave up the room: " + reason);
     OnDisconnected(DisconnectCause::DisconnectByClientLogic, reason, true);
 }
 

@@ -15,8 +15,8 @@ public:
     explicit BattleRoomPhase(BattleRoom& room) : _battleRoom(room) {}
 
 protected:
-    /// "Disconnected from the server: " and the reason.
-    static StateInfo Disconnected(const std::string& message);
+    /// What has come of it, and the reason where it has a text. Others are for the log alone.
+    static StateInfo Disconnected(std::string message, const char* result = "Disconnected from the server");
 
     /// To the room service, for the match that the room holds.
     void Connect(const std::string& userId);

@@ -101,9 +101,8 @@ void MatchmakingState::End(const StateInfo& info) {
     _battleRoom.ChangeState<SelectTeamState>(info);
 }
 
-void MatchmakingState::Fail(const std::string& code) {
-    const std::string message = LocalizationKeys::GetErrorTranslation("matchmaking_error");
-    End({code.empty() ? message : message + ": " + code});
+void MatchmakingState::Fail(const char* errorKey) {
+    End({LocalizationKeys::GetErrorTranslation(errorKey)});
 }
 
 // --- The queue
@@ -132,10 +131,11 @@ void MatchmakingState::OnQueued() {
 
 void MatchmakingState::OnQueueError(const std::string& code) {
     if (code == WaitsAlready || (IsPrivate() && code == WaitsInPrivateMatch)) return OnQueued();
-    if (code == HasOtherGameData) return End({LocalizationKeys::GetErrorTranslation("matchmaking_new_gamedata")});
-    if (IsPrivate() && code == CodeTaken) return End({LocalizationKeys::GetErrorTranslation("matchmaking_code_taken")});
-    if (code == CannotPlay || (IsPrivate() && code == BadCode)) return Fail(code);
-    if (CurrentState() == State::StartSearch || CurrentState() == State::CancelingSearch) Fail("");
+    if (code == HasOtherGameData) return Fail("matchmaking_new_gamedata");
+    if (code == CannotPlay) return Fail("matchmaking_team");
+    if (IsPrivate() && code == CodeTaken) return Fail("matchmaking_code_taken");
+    if (IsPrivate() && code == BadCode) return Fail("matchmaking_code");
+    if (CurrentState() == State::StartSearch || CurrentState() == State::CancelingSearch) Fail("matchmaking_error");
 }
 
 void MatchmakingState::CancelSearch(bool showErrorOnUserIsNotInQueue) {
@@ -157,7 +157,7 @@ void MatchmakingState::OnCancelError(const std::string& code) {
     // Without the socket nobody would tell of a match. One that has been found needs it no longer.
     if (IsWaiting() && !GameCore::Socket()->Connected()) return End({"Disconnected from matchmaking"});
     if (CurrentState() != State::CancelingSearch) return;
-    if (!IsPrivate() && code == CannotLeave) return Fail(code);
+    if (!IsPrivate() && code == CannotLeave) return Fail("matchmaking_error");
     if (code != (IsPrivate() ? NotInPrivateMatch : NotInQueue)) return ChangeState(State::Searching);
     CheckUserInMatch("CancelSearch", [this] { End({_cancelShowsError ? "Disconnected from matchmaking" : ""}); });
 }

@@ -78,7 +78,7 @@ private:
     void TakeMatch(std::shared_ptr<const BattleSetup> match);
     void OnSocketDisconnect();
     void End(const StateInfo& info);
-    void Fail(const std::string& code);
+    void Fail(const char* errorKey);
 
     MatchmakingStartData _startData;
     std::shared_ptr<bool> _search;  // exists while a search lasts

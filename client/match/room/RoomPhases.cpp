@@ -220,7 +220,7 @@ void InitializationRejoinState::OnExitState(RoomState& next) {
 
 void InitializationRejoinState::OnDisconnected(DisconnectCause, const std::string& message, bool fatalError) {
     if (!fatalError) return;
-    const StateInfo info{"Can't rejoin to battle: " + message};
+    const StateInfo info = Disconnected(message, "Can't rejoin to battle");
     if (GameCore::InitialState()->LoadMainMenu()) _battleRoom.ChangeState<IdleState>(info);
 }
 

@@ -30,7 +30,7 @@ bool LocalBattleController::StartBattle(std::shared_ptr<const BattleSetup> setup
     }
     BattleSimulation& battle = *GameCore::BattleSimulation();
     BattleExitBattle();
-    _failListener = battle.OnFailStartGame.Subscribe([this](const std::string& message) { OnFailStartGame(message); });
+    _failListener = battle.OnFailStartGame.Subscribe([this](const std::string&) { OnFailStartGame(); });
     _exitListener = battle.OnBattleExit.Subscribe([this] { BattleExitBattle(); });
     _isListening = true;
     _isStarting = true;
@@ -90,11 +90,11 @@ BattleSetup::SimUser LocalBattleController::GetSimUser(Team& team) {
     return user;
 }
 
-void LocalBattleController::OnFailStartGame(const std::string& message) {
+void LocalBattleController::OnFailStartGame() {
     if (_isStarting) return;  // whoever starts it hears of it by the answer
     BattleExitBattle();
     GameCore::BattleSimulation()->Exit();
-    Core::App()->ShowErrorPopup(message);
+    Core::App()->ShowErrorPopup("The battle could not be started");
 }
 
 void LocalBattleController::BattleExitBattle() {

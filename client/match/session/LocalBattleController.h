@@ -28,7 +28,7 @@ public:
     void Dispose() override {}
 
 private:
-    void OnFailStartGame(const std::string& message);
+    void OnFailStartGame();
     void BattleExitBattle();
 
     bool _isListening = false;

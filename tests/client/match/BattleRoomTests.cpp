@@ -253,7 +253,7 @@ TEST_F(BattleRoomTest, TwoPlayersMeetAndFinishTheirMatchAlthoughOneIsLostTwice) 
     const uint16_t port = Server.Rooms()->Port();
     UseMatchPort(1);
     ASSERT_TRUE(OpensMenu());
-    ASSERT_TRUE(Tells("Can't rejoin to battle"));
+    ASSERT_TRUE(Tells("You can't get back into your match"));
     UseMatchPort(port);
     SearchForMatch();
     ASSERT_TRUE(PlayUntil([&] { return IsTurn(); }));
@@ -381,7 +381,7 @@ TEST_F(BattleRoomTest, ASearchCanBeGivenUpAndTellsWhyItEnds) {
     SelectTeamState& teams = Room().GetRoomState<SelectTeamState>();
 
     teams.SelectTeam("nobody's");
-    ASSERT_TRUE(Tells("TSK_1030"));
+    ASSERT_TRUE(Tells("This team can't battle yet"));
     ASSERT_TRUE(Room().IsIn<SelectTeamState>());
 
     // Before and after the backend has queued the player.
@@ -402,7 +402,7 @@ TEST_F(BattleRoomTest, ASearchCanBeGivenUpAndTellsWhyItEnds) {
     teams.SelectTeam(FirstTeam());
     ASSERT_TRUE(Room().IsIn<PrivateMatchmakingState>());
     Room().GetRoomState<PrivateMatchmakingState>().SelectCode(std::string(40, 'X'));
-    ASSERT_TRUE(Tells("TSK_1040"));
+    ASSERT_TRUE(Tells("This code can't be used"));
     for (const auto& [code, told] : {std::pair("TSK_1032", "start it again"), {"TSK_1042", "under this code"}}) {
         const std::string answer = Online::ErrorReply(400, code, code).Body;
         Server.Faults().Set("POST /api/private-match",
@@ -444,7 +444,7 @@ TEST_F(BattleRoomTest, ASearchCanBeGivenUpAndTellsWhyItEnds) {
     Room().GetRoomState<PrivateMatchmakingState>().SelectCode("OSTFRIEND");
     ASSERT_TRUE(RunUntil([&] { return Search().CurrentState() == Step::Searching; }));
     Server.Stop();
-    EXPECT_TRUE(Tells("Disconnected from matchmaking"));
+    EXPECT_TRUE(Tells("the search has ended"));
     EXPECT_TRUE(Room().IsIn<SelectTeamState>());
 }
 
@@ -468,7 +468,7 @@ TEST_F(BattleRoomTest, AMatchThatKeepsGoingOutOfStepEnds) {
     ASSERT_TRUE(PlayUntil([&] { return Room().IsIn<IdleState>(); }));
     EXPECT_TRUE(IsIn(BattleSimulation::State::Idle));
     EXPECT_TRUE(OpensMenu());
-    EXPECT_TRUE(Tells("The match can't be kept in step"));
+    EXPECT_TRUE(Tells("can't keep up with the match"));
 }
 
 TEST_F(BattleRoomTest, AMatchOfOthersCanBeWatched) {
@@ -522,7 +522,7 @@ TEST_F(BattleRoomTest, LocalBattlesBeginAnewAndLeadBackToTheMenu) {
     Battle().FailStartGame("It broke");
     EXPECT_FALSE(Battle().TryGetRunner(runner));
     ASSERT_TRUE(OpensMenu());
-    EXPECT_TRUE(Tells("It broke"));
+    EXPECT_TRUE(Tells("The battle could not be started"));
     EXPECT_TRUE(IsIn(BattleSimulation::State::Idle));
 }
 
@@ -605,7 +605,7 @@ TEST_F(MatchScreensTest, EveryStepCanBeTakenBackAndSecondTapsDoNoHarm) {
 
     // Nobody would tell of a match any more.
     Server.Stop();
-    ASSERT_TRUE(Tells("Disconnected from matchmaking"));
+    ASSERT_TRUE(Tells("the search has ended"));
     ASSERT_TRUE(IsAt("team_selection"));
     ASSERT_TRUE(TapBack());
     ASSERT_TRUE(IsAt("game_mode"));

@@ -213,7 +213,7 @@ TEST_F(RoomTest, NobodySpoilsTheMatchOfOthers) {
     Listener toldAda(ada), toldBen(ben), toldStorm(storm);
     Clients = {&ada, &ben, &storm};
     storm.Connect(Settings("storm"));
-    Expect(toldStorm, "disconnected 9;");
+    Expect(toldStorm, "disconnected 10;");
 
     // Whoever would rather not play comes first and has the room closed behind them.
     ada.Connect(Settings("ada"));
