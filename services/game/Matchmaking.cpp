@@ -250,20 +250,10 @@ JsonNode Matchmaking::LastMatch(const std::string& user) const {
     return answer;
 }
 
-JsonNode Matchmaking::Rewards(const std::string& user, const std::string& room) {
+JsonNode Matchmaking::Rewards(const std::string& user, const std::string& room) const {
     JsonNode answer(JsonNode::Kind::Object);
-    // No match is settled between the look and the note.
-    Database::Transaction looking(_backend.Store);
-    const auto rows =
-        _backend.Store.Run("SELECT rewards, running FROM matches WHERE room = ? AND user = ?", {room, user});
-    if (rows.empty()) return answer;
-    if (NumberOf(rows[0][1]) != 0) {
-        const std::lock_guard lock(_newsMutex);
-        _askedTooEarly.emplace(user, room);
-    } else if (!TextOf(rows[0][0]).empty()) {
-        JsonNode::TryParse(TextOf(rows[0][0]), answer);
-    }
-    looking.Commit();
+    const auto rows = _backend.Store.Run("SELECT rewards FROM matches WHERE room = ? AND user = ?", {room, user});
+    if (!rows.empty() && !TextOf(rows[0][0]).empty()) JsonNode::TryParse(TextOf(rows[0][0]), answer);
     return answer;
 }
 
@@ -291,11 +281,9 @@ void Matchmaking::Settle(const Online::Match& match, const MatchResult& result) 
                            {rewards.ToText(), match.RoomId, player});
     }
     settling.Commit();
+    if (result.Abandoned) return;
     const std::lock_guard lock(_newsMutex);
-    for (const std::string& player : match.Players) {
-        const bool wasAsked = _askedTooEarly.erase({player, match.RoomId}) > 0;
-        if (!result.Abandoned && (type != "quickplay" || wasAsked)) _news.push_back({player, match.RoomId});
-    }
+    for (const std::string& player : match.Players) _news.push_back({player, match.RoomId});
 }
 
 JsonNode Matchmaking::SettleFor(const std::string& user, const std::string& type, int64_t opponentRating,

@@ -1,7 +1,6 @@
 #pragma once
 #include <deque>
 #include <mutex>
-#include <set>
 #include <string>
 #include <utility>
 #include <vector>
@@ -43,8 +42,8 @@ public:
 
     // {"room": the running match}, or nothing.
     Common::JsonNode LastMatch(const std::string& user) const;
-    // Nothing until the match has ended. Whoever asks too early is told when it has.
-    Common::JsonNode Rewards(const std::string& user, const std::string& room);
+    // Nothing until the match has ended, which all its players are told.
+    Common::JsonNode Rewards(const std::string& user, const std::string& room) const;
     // May be called from any thread.
     void Settle(const Online::Match& match, const MatchResult& result);
 
@@ -67,9 +66,8 @@ private:
     const Backend& _backend;
     std::vector<Ticket> _waiting;                        // in order of arrival
     std::deque<std::pair<int64_t, std::string>> _begun;  // when, and the room; the oldest first
-    std::mutex _newsMutex;                               // for what follows
+    std::mutex _newsMutex;
     std::vector<News> _news;
-    std::set<std::pair<std::string, std::string>> _askedTooEarly;  // user and room
 };
 
 }  // namespace Ostrels::Online

@@ -115,6 +115,7 @@ TEST_F(MatchmakingTest, DeletesAnAccountForNobodyButItsPlayer) {
     const std::string room = socket.ReadEvent("match_found").GetText("room_id");
     EXPECT_EQ(confirm(ada.Token), 409) << "the match needs its player";
     EXPECT_TRUE(server.Matches().Report(room, {0}));
+    socket.ReadEvent("match_rewards_ready");
     EXPECT_GT(CountTraces(server.Store(), id), 20);
 
     EXPECT_EQ(confirm(ada.Token), 200);
@@ -124,26 +125,19 @@ TEST_F(MatchmakingTest, DeletesAnAccountForNobodyButItsPlayer) {
     EXPECT_EQ(bob.State(), others);
 }
 
-// The game asks for the rewards of a quick match itself, and would show them twice if it were also told.
-TEST_F(MatchmakingTest, TellsTheRewardsOfAQuickMatchOnce) {
+// Whoever is not in the match when it ends hears of it nowhere else.
+TEST_F(MatchmakingTest, TellsTheRewardsOfAQuickMatch) {
     DevServer server(Options);
     TestPlayer ada(server, "ada");
     TestSocket socket(server, ada.Token);
-    for (const bool asksTooEarly : {false, true}) {
-        Queue(ada, "quickplay");
-        Now += 10;  // nobody else comes
-        const std::string room = socket.ReadEvent("match_found").GetText("room_id");
-        if (asksTooEarly) {
-            EXPECT_EQ(ada.Ask("GET", "/match/rewards/" + room).Body, "{}");
-        }
-        EXPECT_TRUE(server.Matches().Report(room, {0}));
-        Now += 10;
-        if (asksTooEarly) {
-            EXPECT_TRUE(socket.ReadEvent("match_rewards_ready").GetBool("is_winner"));
-        } else {
-            EXPECT_TRUE(ada.Get("/match/rewards/" + room).GetBool("is_winner"));
-        }
-    }
+    Queue(ada, "quickplay");
+    Now += 10;  // nobody else comes
+    const std::string room = socket.ReadEvent("match_found").GetText("room_id");
+    EXPECT_EQ(ada.Ask("GET", "/match/rewards/" + room).Body, "{}");
+    EXPECT_TRUE(server.Matches().Report(room, {0}));
+    const JsonNode rewards = socket.ReadEvent("match_rewards_ready");
+    EXPECT_TRUE(rewards.GetBool("is_winner"));
+    EXPECT_EQ(ada.Get("/match/rewards/" + room), rewards);
 }
 
 TEST_F(MatchmakingTest, PrivateMatchesJoinThoseWhoKnowTheName) {

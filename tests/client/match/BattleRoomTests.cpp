@@ -27,6 +27,7 @@
 #include "client/state/user/Teams.h"
 #include "client/state/user/User.h"
 #include "client/state/user/UserInfo.h"
+#include "client/state/user/UserItems.h"
 #include "framework/services/App.h"
 #include "framework/services/RemoteConfig.h"
 #include "services/match/Descriptor.h"
@@ -369,6 +370,24 @@ TEST_F(BattleRoomTest, WhoGaveUpWithoutALineHasGivenUpWhenTheyComeBack) {
     StartAgain();
     ASSERT_TRUE(PlayUntil([&] { return GameCore::BattleSimulation() && IsIn(BattleSimulation::State::End); }));
     EXPECT_TRUE(PlayUntil([] { return UINavigation::Instance()->IsCurrentNode("default", NodeIds::BattleEnd); }));
+}
+
+TEST_F(BattleRoomTest, WhoseMatchGoesOnElsewhereIsToldSoAndSeesWhatItBrought) {
+    StartAs("Ada");
+    ASSERT_TRUE(OpensMenu());
+    const std::unique_ptr<HeadlessPlayer> ben = PlayAgainst("Ben");
+    const auto otherDevice =
+        Join(World->ProtectedStore.GetString(LoginTokens::KEY_ACCESS_TOKEN), *Room().BattleSetup());
+    ASSERT_TRUE(PlayUntil([&] {
+        otherDevice->Update();
+        return Room().IsIn<IdleState>();
+    }));
+    ASSERT_TRUE(OpensMenu());
+    EXPECT_TRUE(Tells("on another device"));
+    const auto coins = [] { return GameCore::User()->Items().GetTotalItemQuantity("coins"); };
+    const int64_t before = coins();
+    GiveUp(*ben);
+    EXPECT_TRUE(PlayUntil([&] { return coins() > before; }));
 }
 
 TEST_F(BattleRoomTest, ASearchCanBeGivenUpAndTellsWhyItEnds) {
