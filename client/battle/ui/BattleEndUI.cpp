@@ -146,9 +146,7 @@ void BattleEndUI::OnUIUpdateCustomData(std::any& customData) {
     static const BattleSetup none;
     const BattleSetup& setup = _endData.BattleData ? *_endData.BattleData : none;
     // The backend also tells them by itself, but perhaps before this screen was there to listen.
-    using QueueType = MatchmakingService::QueueType;
-    for (const QueueType rewarded : {QueueType::QuickPlay, QueueType::Ranked})
-        if (setup.MatchType == MatchmakingExt::GetName(rewarded)) WaitForMatchRewards();
+    if (BringsRewards()) WaitForMatchRewards();
 
     const BattleSimulation* battle = GameCore::BattleSimulation();
     const std::string localId = battle ? battle->LocalClientId() : "";
@@ -259,12 +257,19 @@ void BattleEndUI::SetUserProfilePortraitRankFrames(const std::string& localRank,
 
 // --- Rewards ---
 
+bool BattleEndUI::BringsRewards() const {
+    using QueueType = MatchmakingService::QueueType;
+    const std::string type = _endData.BattleData ? _endData.BattleData->MatchType : "";
+    return type == MatchmakingExt::GetName(QueueType::QuickPlay) || type == MatchmakingExt::GetName(QueueType::Ranked);
+}
+
 void BattleEndUI::ShowWaitingForRewards() {
     _rewardsContainer->SetActive(true);
     _loadingViewUI->Show();
 }
 
 void BattleEndUI::OnMatchRewardsReady(const SocketIOResponse& response) {
+    if (!BringsRewards()) return;  // they are those of a match that went on elsewhere
     if (response.Count() == 0 || !response.Arguments().Children()[0].IsObject())
         return Logger::LogError("The match's rewards came without an object: " + response.ToString());
     const auto rewards = response.GetValue<MatchService::MatchRewards>();

@@ -179,6 +179,7 @@ protected:
 
 private:
     using User = BattleSetup::SimUser;
+    bool BringsRewards() const;
     void OnMatchRewardsReady(const SocketIOResponse& response);
     void ShowWaitingForRewards();
     void WaitForMatchRewards();

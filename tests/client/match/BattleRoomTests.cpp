@@ -389,10 +389,15 @@ TEST_F(BattleRoomTest, WhoseMatchGoesOnElsewhereIsToldSoAndSeesWhatItBrought) {
     }));
     ASSERT_TRUE(OpensMenu());
     EXPECT_TRUE(Tells("on another device"));
+    ASSERT_TRUE(Core::GetModule<LocalBattleController>()->StartPracticeBattle(FirstTeam(), false));
+    ASSERT_TRUE(PlayUntil([&] { return IsTurn(); }));
+    GameCore::BattleViewController()->Surrender();
+    ASSERT_TRUE(PlayUntil([] { return UINavigation::Instance()->IsCurrentNode("default", NodeIds::BattleEnd); }));
     const auto coins = [] { return GameCore::User()->Items().GetTotalItemQuantity("coins"); };
     const int64_t before = coins();
     GiveUp(*ben);
     EXPECT_TRUE(PlayUntil([&] { return coins() > before; }));
+    EXPECT_TRUE(World->Find("end")->GetAllInChildren<BattleEndRewardItem>(true).empty()) << "practice brings nothing";
 }
 
 // Nobody could tell of the match.
