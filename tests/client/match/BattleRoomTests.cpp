@@ -259,7 +259,7 @@ TEST_F(BattleRoomTest, TwoPlayersMeetAndFinishTheirMatchAlthoughOneIsLostTwice) 
     const uint16_t port = Server.Rooms()->Port();
     UseMatchPort(1);
     ASSERT_TRUE(OpensMenu());
-    ASSERT_TRUE(Tells("You can't get back into your match"));
+    ASSERT_TRUE(Tells("You could not get back into your match"));
     UseMatchPort(port);
     SearchForMatch();
     ASSERT_TRUE(PlayUntil([&] { return IsTurn(); }));
