@@ -1,5 +1,8 @@
 #include <gtest/gtest.h>
 
+#include <fstream>
+
+#include "common/RandomId.h"
 #include "services/game/GameContent.h"
 
 namespace Ostrels::Online {
@@ -93,6 +96,34 @@ TEST(EconomyTest, NoPurchaseBringsBackWhatItCosts) {
         EXPECT_LT(purchase.Gain, static_cast<double>(purchase.Price.Quantity)) << purchase.Name;
     }
     EXPECT_GT(bought, 5);
+}
+
+TEST(EconomyTest, TheStartMayLeaveThingsOutButNameNothingUnknown) {
+    const struct {
+        const char* Start;
+        bool IsRefused;
+    } cases[] = {
+        {R"({"teams":[{"name":"Without avatar, tamer and skill"}]})", false},
+        {R"({"items":[{"id":"nothing","qty":1}]})", true},
+        {R"({"avatar":"nothing"})", true},
+        {R"({"creatures":[{"id":"kilnox","accessories":["nothing"]}]})", true},
+        {R"({"creatures":[{"id":"kilnox","skills":["nothing"]}]})", true},
+        {R"({"teams":[{"tamer":"nothing"}]})", true},
+        {R"({"teams":[{"skill":"nothing"}]})", true},
+        {R"({"teams":[{"creatures":["nothing"]}]})", true},
+    };
+    const auto file = std::filesystem::temp_directory_path() / ("economy-" + Common::RandomId() + ".json");
+    for (const auto& test : cases) {
+        std::ofstream(file) << R"({"Leaderboard":{"seasonDays":1},"Start":)" << test.Start << "}";
+        std::string problem;
+        try {
+            const GameContent content(CONTENT_DIR "/gamedata.json", file);
+        } catch (const std::runtime_error& refusal) {
+            problem = refusal.what();
+        }
+        EXPECT_EQ(problem, test.IsRefused ? file.string() + ": Start names an unknown item nothing" : "") << test.Start;
+    }
+    std::filesystem::remove(file);
 }
 
 }  // namespace
